@@ -1,0 +1,32 @@
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+if(NOT CMAKE_BUILD_TYPE)
+  set(CMAKE_BUILD_TYPE RelWithDebInfo)
+endif()
+
+add_compile_options(-Wall -Wextra -Werror -fno-omit-frame-pointer)
+include_directories(${CMAKE_SOURCE_DIR})
+
+# One of: empty, "address" (with undefined behaviour), "thread".
+set(SANITIZER "" CACHE STRING "Sanitizer that everything is built with")
+if(SANITIZER STREQUAL "address")
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all)
+  add_link_options(-fsanitize=address,undefined)
+elseif(SANITIZER STREQUAL "thread")
+  # With it, GCC takes the end behind a call that never returns for one that is reached.
+  add_compile_options(-fsanitize=thread -Wno-return-type)
+  add_link_options(-fsanitize=thread)
+elseif(SANITIZER)
+  message(FATAL_ERROR "SANITIZER is \"${SANITIZER}\"; it can be empty, address or thread")
+endif()
+
+find_program(CCACHE ccache)
+if(CCACHE)
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
+endif()
+find_program(MOLD mold)
+if(MOLD)
+  add_link_options(-fuse-ld=mold)
+endif()

@@ -1,0 +1,337 @@
+#include "engine/director/Director.h"
+
+#include "engine/actions/ActionManager.h"
+#include "engine/base/Assert.h"
+#include "engine/base/AutoreleasePool.h"
+#include "engine/base/Configuration.h"
+#include "engine/base/Log.h"
+#include "engine/base/Value.h"
+#include "engine/console/Console.h"
+#include "engine/director/Scheduler.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/images/Image.h"
+#include "engine/renderer/Renderer.h"
+#include "engine/renderer/Texture2D.h"
+#include "engine/renderer/TextureCache.h"
+#include "engine/scene/Scene.h"
+#include "engine/transitions/TransitionScene.h"
+#include "engine/window/Application.h"
+#include "engine/window/GLView.h"
+
+#include <thread>
+#include <utility>
+
+namespace engine {
+
+namespace {
+
+constexpr float LONGEST_FRAME = 0.2f;
+constexpr float USUAL_FRAME = 1.0f / 60;
+constexpr float PAUSED_INTERVAL = 0.25f;
+// Before everything that a scene draws.
+constexpr float CLEAR_ORDER = -10000;
+
+} // namespace
+
+std::atomic<Director*> Director::s_SharedDirector = nullptr;
+
+Director* Director::getInstance() {
+    if (Director* director = s_SharedDirector)
+        return director;
+    static const std::thread::id mainThread = std::this_thread::get_id();
+    if (std::this_thread::get_id() != mainThread)
+        return nullptr;
+
+    auto* director = new Director;
+    s_SharedDirector = director; // before init, whose objects ask for the director
+    director->init();
+    return director;
+}
+
+Director::Director() = default;
+
+void Director::init() {
+    setDefaultValues();
+    _lastUpdate = std::chrono::steady_clock::now();
+
+    _scheduler = new Scheduler;
+    _actionManager = new ActionManager;
+    scheduleActions();
+    _eventDispatcher = new EventDispatcher;
+    for (EventCustom* event :
+         {&_eventBeforeSetNextScene, &_eventAfterSetNextScene, &_eventAfterDraw, &_eventBeforeDraw,
+          &_eventAfterVisit, &_eventBeforeUpdate, &_eventAfterUpdate, &_eventProjectionChanged})
+        event->setUserData(this);
+
+    initTextureCache();
+    resetMatrixStack();
+    _renderer = std::make_unique<Renderer>();
+}
+
+void Director::setDefaultValues() {
+    const Configuration* configuration = Configuration::getInstance();
+
+    const double framesPerSecond = configuration->getValue("engine.fps", Value(60)).asDouble();
+    _animationInterval = _intervalBeforePause = static_cast<float>(1 / framesPerSecond);
+    _displayStats = configuration->getValue("engine.display_fps", Value(false)).asBool();
+
+    const std::string projection = configuration->getValue("engine.gl.projection", Value("3d")).asString();
+    if (projection == "3d")
+        _projection = Projection::PERSPECTIVE_3D;
+    else if (projection == "2d")
+        _projection = Projection::ORTHO_2D;
+    else if (projection == "custom")
+        _projection = Projection::CUSTOM;
+    else
+        ENGINE_ASSERT(false, "Invalid projection value");
+
+    const std::string pixelFormat =
+        configuration->getValue("engine.texture.pixel_format_for_png", Value("rgba8888")).asString();
+    if (pixelFormat == "rgba8888")
+        Texture2D::setDefaultAlphaPixelFormat(backend::PixelFormat::RGBA8888);
+    else if (pixelFormat == "rgba4444")
+        Texture2D::setDefaultAlphaPixelFormat(backend::PixelFormat::RGBA4444);
+    else if (pixelFormat == "rgba5551")
+        Texture2D::setDefaultAlphaPixelFormat(backend::PixelFormat::RGB5A1);
+
+    Image::setPVRImagesHavePremultipliedAlpha(
+        configuration->getValue("engine.texture.pvrv2_has_alpha_premultiplied", Value(false)).asBool());
+}
+
+void Director::setScheduler(Scheduler* scheduler) {
+    replaceHeld(_scheduler, scheduler);
+}
+
+void Director::setActionManager(ActionManager* actionManager) {
+    replaceHeld(_actionManager, actionManager);
+}
+
+void Director::setEventDispatcher(EventDispatcher* dispatcher) {
+    replaceHeld(_eventDispatcher, dispatcher);
+}
+
+void Director::setConsole(std::unique_ptr<Console> console) {
+    setLogListener(nullptr);
+    _console = std::move(console);
+    if (_console)
+        setLogListener([receiver = _console.get()](const char* line) { receiver->log(line); });
+}
+
+// Frames
+
+void Director::mainLoop() {
+    if (_purgePending) {
+        _purgePending = false;
+        purgeDirector();
+    } else if (_restartPending) {
+        _restartPending = false;
+        restartDirector();
+    } else if (!_animationStopped) {
+        drawScene();
+        PoolManager::getInstance()->getCurrentPool()->clear();
+    }
+}
+
+void Director::mainLoop(float dt) {
+    _deltaTime = dt;
+    _deltaTimeFromCaller = true;
+    mainLoop();
+}
+
+void Director::drawScene() {
+    _renderer->beginFrame();
+    calculateDeltaTime();
+    if (_openGLView)
+        _openGLView->pollEvents();
+    if (!_paused) {
+        _eventDispatcher->dispatchEvent(&_eventBeforeUpdate);
+        _scheduler->update(_deltaTime);
+        _eventDispatcher->dispatchEvent(&_eventAfterUpdate);
+    }
+
+    _renderer->clear(attachment::ALL, _clearColor, 1, 0, CLEAR_ORDER);
+    _eventDispatcher->dispatchEvent(&_eventBeforeDraw);
+    if (_nextScene)
+        setNextScene();
+
+    pushMatrix(MODELVIEW_STACK);
+    if (Scene* scene = _runningScene) {
+        scene->stepPhysicsAndNavigation(_deltaTime);
+        _renderer->clearDrawStats();
+        if (_openGLView)
+            _openGLView->renderScene(scene, _renderer.get());
+        _eventDispatcher->dispatchEvent(&_eventAfterVisit);
+    }
+    if (_notificationNode)
+        _notificationNode->visit(_renderer.get(), Mat4::IDENTITY, 0);
+    if (_displayStats)
+        showStats();
+    _renderer->render();
+    _eventDispatcher->dispatchEvent(&_eventAfterDraw);
+    popMatrix(MODELVIEW_STACK);
+
+    if (_openGLView)
+        _openGLView->swapBuffers();
+    _renderer->endFrame();
+    if (_displayStats)
+        calculateMPF();
+}
+
+void Director::calculateDeltaTime() {
+    if (_nextDeltaTimeZero) {
+        _nextDeltaTimeZero = false;
+        _deltaTime = 0;
+        _lastUpdate = std::chrono::steady_clock::now();
+        return;
+    }
+    if (!_deltaTimeFromCaller) {
+        const auto now = std::chrono::steady_clock::now();
+        const auto passed = std::chrono::duration_cast<std::chrono::microseconds>(now - _lastUpdate);
+        _deltaTime = static_cast<float>(passed.count()) / 1000000;
+        _lastUpdate = now;
+    }
+    if (_deltaTime < 0)
+        _deltaTime = 0;
+    if (_deltaTime > LONGEST_FRAME)
+        _deltaTime = USUAL_FRAME;
+}
+
+void Director::startAnimation(SetIntervalReason /*reason*/) {
+    _lastUpdate = std::chrono::steady_clock::now();
+    _animationStopped = false;
+    Application::getInstance()->setAnimationInterval(_animationInterval);
+    setNextDeltaTimeZero(true);
+}
+
+void Director::setAnimationInterval(float seconds, SetIntervalReason reason) {
+    _animationInterval = seconds;
+    if (!_animationStopped) {
+        stopAnimation();
+        startAnimation(reason);
+    }
+}
+
+void Director::pause() {
+    if (_paused)
+        return;
+    _intervalBeforePause = _animationInterval;
+    setAnimationInterval(PAUSED_INTERVAL, SetIntervalReason::PAUSING);
+    _paused = true;
+}
+
+void Director::resume() {
+    if (!_paused)
+        return;
+    setAnimationInterval(_intervalBeforePause, SetIntervalReason::STARTING);
+    _paused = false;
+    _deltaTime = 0;
+    setNextDeltaTimeZero(true);
+}
+
+// Scenes
+
+void Director::runWithScene(Scene* scene) {
+    ENGINE_ASSERT(scene,
+                  "This command can only be used to start the Director. There is already a scene present.");
+    ENGINE_ASSERT(!_runningScene, "_runningScene should be null");
+    pushScene(scene);
+    startAnimation();
+}
+
+void Director::pushScene(Scene* scene) {
+    ENGINE_ASSERT(scene, "the scene should not null");
+    _sceneStack.pushBack(scene);
+    showTopScene();
+}
+
+void Director::replaceScene(Scene* scene) {
+    ENGINE_ASSERT(scene, "the scene should not be null");
+    if (!_runningScene)
+        return runWithScene(scene);
+    if (scene == _nextScene)
+        return;
+    dropTopScene();
+    _sceneStack.pushBack(scene);
+    showTopScene();
+}
+
+void Director::popScene() {
+    ENGINE_ASSERT(_runningScene, "running scene should not null");
+    dropTopScene();
+    showTopScene();
+}
+
+void Director::popToSceneStackLevel(int level) {
+    ENGINE_ASSERT(_runningScene, "A running Scene is needed");
+    if (level == 0)
+        return end();
+    if (level < 0 || level >= _sceneStack.size())
+        return;
+    while (_sceneStack.size() > level)
+        dropTopScene();
+    showTopScene();
+}
+
+void Director::dropTopScene() {
+    Scene* scene = _sceneStack.back();
+    // The running scene is left when the next one takes over.
+    if (scene != _runningScene) {
+        if (scene->isRunning())
+            scene->onExit();
+        scene->cleanup();
+    }
+    _sceneStack.popBack();
+}
+
+void Director::showTopScene() {
+    _nextScene = nullptr;
+    if (_sceneStack.empty())
+        return end();
+    // A scene that stays on the stack keeps its timers and actions for its return.
+    _sendCleanupToScene = _runningScene && !_sceneStack.contains(_runningScene);
+    if (_sceneStack.back() != _runningScene)
+        _nextScene = _sceneStack.back();
+}
+
+void Director::setNextScene() {
+    _eventDispatcher->dispatchEvent(&_eventBeforeSetNextScene);
+
+    Scene* previous = _runningScene;
+    const bool leavesTransition = dynamic_cast<TransitionScene*>(previous);
+    // A transition leaves and enters the scenes on its two sides by itself.
+    if (previous && !dynamic_cast<TransitionScene*>(_nextScene)) {
+        previous->onExitTransitionDidStart();
+        previous->onExit();
+        if (_sendCleanupToScene)
+            previous->cleanup();
+    }
+
+    Scene* scene = std::exchange(_nextScene, nullptr);
+    scene->retain();
+    _runningScene = scene;
+    if (previous)
+        previous->release();
+
+    if (!leavesTransition) {
+        scene->onEnter();
+        scene->onEnterTransitionDidFinish();
+    }
+    _eventDispatcher->dispatchEvent(&_eventAfterSetNextScene);
+}
+
+void Director::setNotificationNode(Node* node) {
+    if (node)
+        node->retain();
+    if (Node* previous = std::exchange(_notificationNode, node)) {
+        previous->onExitTransitionDidStart();
+        previous->onExit();
+        previous->cleanup();
+        previous->release();
+    }
+    if (node) {
+        node->onEnter();
+        node->onEnterTransitionDidFinish();
+    }
+}
+
+} // namespace engine

@@ -1,0 +1,160 @@
+#include "engine/director/Director.h"
+#include "engine/renderer/backend/ProgramState.h"
+#include "engine/scene/Camera.h"
+#include "engine/scene/ChildVisit.h"
+#include "engine/scene/Node.h"
+
+namespace engine {
+
+// Drawing
+
+void Node::visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t parentFlags) {
+    if (!_visible)
+        return;
+    const std::uint32_t flags = processParentFlags(parentTransform, parentFlags);
+    _director->pushMatrix(MODELVIEW_STACK);
+    _director->loadMatrix(MODELVIEW_STACK, _modelViewTransform);
+
+    sortAllChildren();
+    ChildVisit children(this, _children, renderer, _modelViewTransform, flags);
+    children.visitBehind();
+    if (isVisitableByVisitingCamera())
+        draw(renderer, _modelViewTransform, flags);
+    children.visitInFront();
+
+    _director->popMatrix(MODELVIEW_STACK);
+}
+
+void Node::visit() {
+    visit(_director->getRenderer(), _director->getMatrix(MODELVIEW_STACK), FLAGS_TRANSFORM_DIRTY);
+}
+
+void Node::draw(Renderer*, const Mat4&, std::uint32_t) {}
+
+void Node::draw() {
+    draw(_director->getRenderer(), _modelViewTransform, FLAGS_TRANSFORM_DIRTY);
+}
+
+std::uint32_t Node::processParentFlags(const Mat4& parentTransform, std::uint32_t parentFlags) {
+    if (_usingNormalizedPosition) {
+        ENGINE_ASSERT(_parent != nullptr, "setPositionNormalized() doesn't work with orphan nodes");
+        if (_normalizedPositionDirty || parentFlags & FLAGS_CONTENT_SIZE_DIRTY) {
+            const Size& area = _parent->getContentSize();
+            _position = {_normalizedPosition.x * area.width, _normalizedPosition.y * area.height};
+            _normalizedPositionDirty = false;
+            markTransformChanged();
+        }
+    }
+
+    // The changes wait for a camera that sees the node.
+    if (!isVisitableByVisitingCamera())
+        return parentFlags;
+
+    std::uint32_t flags = parentFlags;
+    if (_transformUpdated)
+        flags |= FLAGS_TRANSFORM_DIRTY;
+    if (_contentSizeDirty)
+        flags |= FLAGS_CONTENT_SIZE_DIRTY;
+    if (flags & (FLAGS_TRANSFORM_DIRTY | FLAGS_CONTENT_SIZE_DIRTY))
+        _modelViewTransform = transform(parentTransform);
+    _transformUpdated = _contentSizeDirty = false;
+    return flags;
+}
+
+Mat4 Node::transform(const Mat4& parentTransform) const {
+    return parentTransform * getNodeToParentTransform();
+}
+
+void Node::updateTransform() {
+    for (Node* child : _children)
+        child->updateTransform();
+}
+
+bool Node::isVisitableByVisitingCamera() const {
+    const Camera* camera = Camera::getVisitingCamera();
+    return !camera || camera->getCameraFlag() & _cameraMask;
+}
+
+void Node::setCameraMask(unsigned short mask, bool applyChildren) {
+    _cameraMask = mask;
+    if (applyChildren)
+        for (Node* child : _children)
+            child->setCameraMask(mask, true);
+}
+
+void Node::setProgramState(backend::ProgramState* programState) {
+    replaceHeld(_programState, programState);
+}
+
+// Opacity and colour
+
+void Node::setOpacity(std::uint8_t opacity) {
+    _displayedOpacity = _realOpacity = opacity;
+    updateCascadeOpacity();
+}
+
+void Node::updateCascadeOpacity() {
+    updateDisplayedOpacity(_parent && _parent->isCascadeOpacityEnabled() ? _parent->getDisplayedOpacity()
+                                                                         : 255);
+}
+
+void Node::updateDisplayedOpacity(std::uint8_t parentOpacity) {
+    _displayedOpacity = static_cast<std::uint8_t>(_realOpacity * parentOpacity / 255);
+    updateColor();
+    if (_cascadeOpacityEnabled)
+        for (Node* child : _children)
+            child->updateDisplayedOpacity(_displayedOpacity);
+}
+
+void Node::setCascadeOpacityEnabled(bool cascadeOpacityEnabled) {
+    if (_cascadeOpacityEnabled == cascadeOpacityEnabled)
+        return;
+    _cascadeOpacityEnabled = cascadeOpacityEnabled;
+    if (cascadeOpacityEnabled)
+        updateCascadeOpacity();
+    else
+        disableCascadeOpacity();
+}
+
+void Node::disableCascadeOpacity() {
+    _displayedOpacity = _realOpacity;
+    for (Node* child : _children)
+        child->updateDisplayedOpacity(255);
+}
+
+void Node::setColor(const Color3B& color) {
+    _displayedColor = _realColor = color;
+    updateCascadeColor();
+}
+
+void Node::updateCascadeColor() {
+    updateDisplayedColor(_parent && _parent->isCascadeColorEnabled() ? _parent->getDisplayedColor()
+                                                                     : Color3B::WHITE);
+}
+
+void Node::updateDisplayedColor(const Color3B& parentColor) {
+    const auto scale = [](int real, int parent) { return static_cast<std::uint8_t>(real * parent / 255); };
+    _displayedColor = {scale(_realColor.r, parentColor.r), scale(_realColor.g, parentColor.g),
+                       scale(_realColor.b, parentColor.b)};
+    updateColor();
+    if (_cascadeColorEnabled)
+        for (Node* child : _children)
+            child->updateDisplayedColor(_displayedColor);
+}
+
+void Node::setCascadeColorEnabled(bool cascadeColorEnabled) {
+    if (_cascadeColorEnabled == cascadeColorEnabled)
+        return;
+    _cascadeColorEnabled = cascadeColorEnabled;
+    if (cascadeColorEnabled)
+        updateCascadeColor();
+    else
+        disableCascadeColor();
+}
+
+void Node::disableCascadeColor() {
+    for (Node* child : _children)
+        child->updateDisplayedColor(Color3B::WHITE);
+}
+
+} // namespace engine

@@ -1,0 +1,35 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <string>
+
+// Fontconfig keeps its caches behind encoded pointers, which the leak sanitizer takes for leaks.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:libfontconfig";
+}
+
+// The OpenGL driver is not built with the thread sanitizer.
+extern "C" const char* __tsan_default_suppressions() {
+    return "race:_dri.so\n"
+           "race:libgallium\n"
+           "mutex:_dri.so";
+}
+
+// Every test program runs in user folders of its own, so that no test reads or changes those of the user.
+int main(int argc, char** argv) {
+    std::string home = (std::filesystem::temp_directory_path() / "test-home-XXXXXX").string();
+    if (!mkdtemp(home.data()))
+        return 1;
+    for (const char* name :
+         {"HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME", "XDG_DATA_HOME", "XDG_DOCUMENTS_DIR"})
+        setenv(name, home.c_str(), 1);
+
+    testing::InitGoogleTest(&argc, argv);
+    testing::GTEST_FLAG(death_test_style) = "threadsafe";
+    const int result = RUN_ALL_TESTS();
+
+    std::error_code ignored;
+    std::filesystem::remove_all(home, ignored);
+    return result;
+}
