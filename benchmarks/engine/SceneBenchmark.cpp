@@ -85,9 +85,9 @@ void drawNewLines(benchmark::State& state) {
 
 } // namespace
 
-BENCHMARK(visitStillNodes)->RangeMultiplier(2)->Range(5000, 40000)->Unit(benchmark::kMillisecond);
-BENCHMARK(visitMovingNodes)->RangeMultiplier(2)->Range(5000, 40000)->Unit(benchmark::kMillisecond);
-BENCHMARK(drawKeptPoints)->RangeMultiplier(2)->Range(50000, 400000)->Unit(benchmark::kMillisecond);
-BENCHMARK(drawNewLines)->RangeMultiplier(2)->Range(50000, 400000)->Unit(benchmark::kMillisecond);
+BENCHMARK(visitStillNodes)->Arg(10000)->Arg(20000)->Arg(40000)->Unit(benchmark::kMillisecond);
+BENCHMARK(visitMovingNodes)->Arg(10000)->Arg(20000)->Arg(40000)->Unit(benchmark::kMillisecond);
+BENCHMARK(drawKeptPoints)->Arg(100000)->Arg(200000)->Unit(benchmark::kMillisecond);
+BENCHMARK(drawNewLines)->Arg(100000)->Arg(200000)->Unit(benchmark::kMillisecond);
 
 BENCHMARK_MAIN();

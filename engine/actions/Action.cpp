@@ -11,7 +11,9 @@ Action::Action() {
         _scriptType = script->getScriptKind();
 }
 
-std::string Action::description() const { return "<Action | Tag = " + std::to_string(_tag); }
+std::string Action::description() const {
+    return "<Action | Tag = " + std::to_string(_tag);
+}
 
 Action* Action::clone() const {
     ENGINE_ASSERT(!"overridden", "");
@@ -23,14 +25,31 @@ Action* Action::reverse() const {
     return nullptr;
 }
 
-bool Action::isDone() const { return true; }
+bool Action::isDone() const {
+    return true;
+}
 
-void Action::startWithTarget(Node* target) { _originalTarget = _target = target; }
+void Action::startWithTarget(Node* target) {
+    _originalTarget = _target = target;
+}
 
-void Action::stop() { _target = nullptr; }
+void Action::stop() {
+    _target = nullptr;
+}
 
-void Action::step(float) { log("[Action step]. override me"); }
+void Action::step(float) {
+    log("[Action step]. override me");
+}
 
-void Action::update(float) { log("[Action update]. override me"); }
+void Action::update(float) {
+    log("[Action update]. override me");
+}
+
+bool Action::sendUpdateEventToScript(float t, Action* action) const {
+    constexpr int SCRIPT_WITH_ACTIONS = 2;
+    constexpr int UPDATE_EVENT = 0;
+    return _scriptType == SCRIPT_WITH_ACTIONS &&
+           ScriptEngineManager::sendActionEventToJS(action, UPDATE_EVENT, &t);
+}
 
 } // namespace engine

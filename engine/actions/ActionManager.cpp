@@ -8,9 +8,14 @@
 
 namespace engine {
 
+// Releasing an action or a node can run any destructor, and that can call the manager again. So things leave
+// the table first and are released last.
+
 ActionManager::ActionManager() = default;
 
-ActionManager::~ActionManager() { removeAllActions(); }
+ActionManager::~ActionManager() {
+    removeAllActions();
+}
 
 ActionManager::Element* ActionManager::find(const Node* target) const {
     const auto entry = _byTarget.find(target);
@@ -32,29 +37,18 @@ void ActionManager::addAction(Action* action, Node* target, bool paused) {
     action->startWithTarget(target);
 }
 
-// The element leaves the table before its node is released: the node's destructor then finds nothing here.
 void ActionManager::deleteElement(Element* element) {
     Node* target = std::exchange(element->target, nullptr);
+    Vector<Action*> actions = std::move(element->actions);
     const auto entry = _byTarget.find(target);
     const auto position = entry->second;
     _byTarget.erase(entry);
-    while (!element->actions.empty())
-        element->actions.popBack();
     if (!_currentTarget)
         _elements.erase(position);
+
+    while (!actions.empty())
+        actions.popBack();
     target->release();
-}
-
-void ActionManager::deleteElementWhenEmpty(Element* element) {
-    if (element->actions.empty() && element != _currentTarget)
-        deleteElement(element);
-}
-
-void ActionManager::keepCurrentAction(Element* element) {
-    if (element->currentAction && !element->currentActionRetained) {
-        element->currentAction->retain();
-        element->currentActionRetained = true;
-    }
 }
 
 void ActionManager::removeAllActions() {
@@ -71,48 +65,47 @@ void ActionManager::removeAllActionsFromTarget(Node* target) {
     Element* element = find(target);
     if (!element)
         return;
-    if (element->actions.contains(element->currentAction))
-        keepCurrentAction(element);
-    while (!element->actions.empty())
-        element->actions.popBack();
-    deleteElementWhenEmpty(element);
+    if (element != _currentTarget)
+        return deleteElement(element);
+    element->currentAction = nullptr;
+    Vector<Action*> actions = std::move(element->actions);
+    while (!actions.empty())
+        actions.popBack();
 }
 
 void ActionManager::removeAction(Action* action) {
     Element* element = action ? find(action->getOriginalTarget()) : nullptr;
     const long index = element ? element->actions.getIndex(action) : -1;
-    if (index >= 0)
-        removeActionAtIndex(index, element);
-}
-
-void ActionManager::removeActionAtIndex(long index, Element* element) {
-    if (element->actions.at(index) == element->currentAction)
-        keepCurrentAction(element);
+    if (index < 0)
+        return;
+    if (action == element->currentAction)
+        element->currentAction = nullptr;
     // The walk in stepActions neither skips nor repeats an action.
     if (element->actionIndex >= index)
         --element->actionIndex;
+    action->retain();
     element->actions.erase(index);
-    deleteElementWhenEmpty(element);
+    if (element->actions.empty() && element != _currentTarget)
+        deleteElement(element);
+    action->release();
 }
 
 template <class Matches>
 void ActionManager::removeMatching(Node* target, bool onlyFirst, Matches matches) {
     ENGINE_ASSERT(target != nullptr, "target can't be nullptr!");
-    Element* element = find(target);
+    const Element* element = find(target);
     if (!element)
         return;
-    long limit = element->actions.size();
-    for (long i = 0; i < limit;) {
-        const Action* action = element->actions.at(i);
-        if (action->getOriginalTarget() != target || !matches(action)) {
-            ++i;
+    Vector<Action*> matching;
+    for (Action* action : element->actions) {
+        if (action->getOriginalTarget() != target || !matches(action))
             continue;
-        }
-        --limit;
-        removeActionAtIndex(i, element); // the last removal may delete the element
+        matching.pushBack(action);
         if (onlyFirst)
-            return;
+            break;
     }
+    for (Action* action : matching)
+        removeAction(action);
 }
 
 void ActionManager::removeActionByTag(int tag, Node* target) {
@@ -189,30 +182,30 @@ void ActionManager::stepActions(Element* element, float dt) {
     for (element->actionIndex = 0; element->actionIndex < element->actions.size(); ++element->actionIndex) {
         Action* action = element->actions.at(element->actionIndex);
         element->currentAction = action;
-        element->currentActionRetained = false;
+        action->retain();
         action->step(dt);
-        if (!element->currentActionRetained && action->isDone()) {
+        if (element->currentAction && action->isDone()) {
             action->stop();
             removeAction(action);
         }
         element->currentAction = nullptr;
-        if (element->currentActionRetained)
-            action->release();
+        action->release();
     }
 }
 
 void ActionManager::update(float dt) {
-    for (Element& element : _elements) {
-        if (!element.target)
-            continue;
-        _currentTarget = &element;
-        if (!element.paused)
-            stepActions(&element, dt);
-        if (element.actions.empty() || element.target->getReferenceCount() == 1)
-            deleteElement(&element);
+    for (auto position = _elements.begin(); position != _elements.end();) {
+        Element* element = &*position;
+        if (element->target) {
+            _currentTarget = element;
+            if (!element->paused)
+                stepActions(element, dt);
+            if (element->actions.empty() || element->target->getReferenceCount() == 1)
+                deleteElement(element);
+        }
+        position = element->target ? std::next(position) : _elements.erase(position);
     }
     _currentTarget = nullptr;
-    _elements.remove_if([](const Element& element) { return !element.target; });
 }
 
 } // namespace engine

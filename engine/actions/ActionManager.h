@@ -41,22 +41,21 @@ public:
 
     virtual void update(float dt);
 
+    /// Whether the action that is in its step has been removed meanwhile.
+    bool isCurrentActionRemoved() const { return _currentTarget && !_currentTarget->currentAction; }
+
 private:
     struct Element {
-        Node* target; // retained; null once the element is dead and waits for the end of the walk
+        Node* target; // retained; null once the element is dead and waits for the walk to pass
         bool paused;
         Vector<Action*> actions;
         long actionIndex = 0;
-        Action* currentAction = nullptr;
-        bool currentActionRetained = false;
+        Action* currentAction = nullptr; // in its step, and not removed since
     };
     using Elements = std::list<Element>;
 
     Element* find(const Node* target) const;
     void deleteElement(Element* element);
-    void deleteElementWhenEmpty(Element* element);
-    void keepCurrentAction(Element* element);
-    void removeActionAtIndex(long index, Element* element);
     template <class Matches>
     void removeMatching(Node* target, bool onlyFirst, Matches matches);
     void stepActions(Element* element, float dt);

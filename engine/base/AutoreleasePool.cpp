@@ -15,7 +15,8 @@ AutoreleasePool::AutoreleasePool(const std::string& name) : _name(name) {
 }
 
 AutoreleasePool::~AutoreleasePool() {
-    clear();
+    while (!_managedObjects.empty()) // the end of one object may hand in others
+        clear();
     PoolManager::getInstance()->pop();
 }
 

@@ -77,8 +77,7 @@ public:
         object->retain();
     }
     void pushBack(const Vector& other) {
-        const std::size_t count = other._data.size();
-        _data.reserve(_data.size() + count);
+        const std::size_t count = other._data.size(); // the two may be the same vector
         for (std::size_t i = 0; i < count; ++i)
             pushBack(other._data[i]);
     }

@@ -18,6 +18,8 @@
 #include "engine/window/Application.h"
 #include "engine/window/GLView.h"
 
+#include <map>
+#include <string>
 #include <thread>
 #include <utility>
 
@@ -75,24 +77,21 @@ void Director::setDefaultValues() {
     _animationInterval = _intervalBeforePause = static_cast<float>(1 / framesPerSecond);
     _displayStats = configuration->getValue("engine.display_fps", Value(false)).asBool();
 
-    const std::string projection = configuration->getValue("engine.gl.projection", Value("3d")).asString();
-    if (projection == "3d")
-        _projection = Projection::PERSPECTIVE_3D;
-    else if (projection == "2d")
-        _projection = Projection::ORTHO_2D;
-    else if (projection == "custom")
-        _projection = Projection::CUSTOM;
-    else
-        ENGINE_ASSERT(false, "Invalid projection value");
+    const std::map<std::string, Projection> projections = {
+        {"3d", Projection::PERSPECTIVE_3D}, {"2d", Projection::ORTHO_2D}, {"custom", Projection::CUSTOM}};
+    const auto projection =
+        projections.find(configuration->getValue("engine.gl.projection", Value("3d")).asString());
+    ENGINE_ASSERT(projection != projections.end(), "Invalid projection value");
+    _projection = projection->second;
 
-    const std::string pixelFormat =
-        configuration->getValue("engine.texture.pixel_format_for_png", Value("rgba8888")).asString();
-    if (pixelFormat == "rgba8888")
-        Texture2D::setDefaultAlphaPixelFormat(backend::PixelFormat::RGBA8888);
-    else if (pixelFormat == "rgba4444")
-        Texture2D::setDefaultAlphaPixelFormat(backend::PixelFormat::RGBA4444);
-    else if (pixelFormat == "rgba5551")
-        Texture2D::setDefaultAlphaPixelFormat(backend::PixelFormat::RGB5A1);
+    const std::map<std::string, backend::PixelFormat> pixelFormats = {
+        {"rgba8888", backend::PixelFormat::RGBA8888},
+        {"rgba4444", backend::PixelFormat::RGBA4444},
+        {"rgba5551", backend::PixelFormat::RGB5A1}};
+    const auto pixelFormat = pixelFormats.find(
+        configuration->getValue("engine.texture.pixel_format_for_png", Value("rgba8888")).asString());
+    if (pixelFormat != pixelFormats.end())
+        Texture2D::setDefaultAlphaPixelFormat(pixelFormat->second);
 
     Image::setPVRImagesHavePremultipliedAlpha(
         configuration->getValue("engine.texture.pvrv2_has_alpha_premultiplied", Value(false)).asBool());
@@ -117,8 +116,6 @@ void Director::setConsole(std::unique_ptr<Console> console) {
         setLogListener([receiver = _console.get()](const char* line) { receiver->log(line); });
 }
 
-// Frames
-
 void Director::mainLoop() {
     if (_purgePending) {
         _purgePending = false;
@@ -133,8 +130,7 @@ void Director::mainLoop() {
 }
 
 void Director::mainLoop(float dt) {
-    _deltaTime = dt;
-    _deltaTimeFromCaller = true;
+    _givenDeltaTime = dt;
     mainLoop();
 }
 
@@ -184,7 +180,9 @@ void Director::calculateDeltaTime() {
         _lastUpdate = std::chrono::steady_clock::now();
         return;
     }
-    if (!_deltaTimeFromCaller) {
+    if (_givenDeltaTime) {
+        _deltaTime = *_givenDeltaTime;
+    } else {
         const auto now = std::chrono::steady_clock::now();
         const auto passed = std::chrono::duration_cast<std::chrono::microseconds>(now - _lastUpdate);
         _deltaTime = static_cast<float>(passed.count()) / 1000000;
@@ -227,8 +225,6 @@ void Director::resume() {
     _deltaTime = 0;
     setNextDeltaTimeZero(true);
 }
-
-// Scenes
 
 void Director::runWithScene(Scene* scene) {
     ENGINE_ASSERT(scene,
@@ -273,6 +269,8 @@ void Director::popToSceneStackLevel(int level) {
 }
 
 void Director::dropTopScene() {
+    if (_sceneStack.empty()) // the director is about to end
+        return;
     Scene* scene = _sceneStack.back();
     // The running scene is left when the next one takes over.
     if (scene != _runningScene) {
@@ -306,7 +304,8 @@ void Director::setNextScene() {
             previous->cleanup();
     }
 
-    Scene* scene = std::exchange(_nextScene, nullptr);
+    // A callback may have taken the next scene back.
+    Scene* scene = _nextScene ? std::exchange(_nextScene, nullptr) : previous;
     scene->retain();
     _runningScene = scene;
     if (previous)

@@ -14,6 +14,7 @@
 #include <chrono>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <vector>
 
 namespace engine {
@@ -70,7 +71,6 @@ public:
     /// Hands every line of the log to the console from now on.
     void setConsole(std::unique_ptr<Console> console);
 
-    // Frames
     void mainLoop();
     /// From here on every frame takes this delta time instead of the measured one.
     void mainLoop(float dt);
@@ -89,7 +89,7 @@ public:
     void resume();
     bool isPaused() const { return _paused; }
 
-    // Scenes: a change shows at the next frame
+    /// Changes of the scene show at the next frame.
     void runWithScene(Scene* scene);
     void pushScene(Scene* scene);
     void replaceScene(Scene* scene);
@@ -103,7 +103,6 @@ public:
     void setNotificationNode(Node* node);
     Node* getNotificationNode() const { return _notificationNode; }
 
-    // Window
     void setOpenGLView(GLView* view);
     GLView* getOpenGLView() const { return _openGLView; }
     void setGLDefaultValues();
@@ -120,7 +119,6 @@ public:
     void setContentScaleFactor(float scaleFactor);
     void setClearColor(const Color4F& clearColor) { _clearColor = clearColor; }
 
-    // Projection and matrices
     void setProjection(Projection projection);
     Projection getProjection() const { return _projection; }
     /// The distance from which a field of view of 60 degrees spans the window's height.
@@ -140,7 +138,6 @@ public:
     void setDisplayStats(bool displayStats) { _displayStats = displayStats; }
     bool isDisplayStats() const { return _displayStats; }
 
-    // Life
     /// The next mainLoop deletes the director with all it holds.
     void end() { _purgePending = true; }
     bool isPurgePending() const { return _purgePending; }
@@ -201,7 +198,7 @@ private:
     EventCustom _eventReset{EVENT_RESET};
 
     float _deltaTime = 0;
-    bool _deltaTimeFromCaller = false;
+    std::optional<float> _givenDeltaTime; // by the caller of mainLoop
     bool _nextDeltaTimeZero = false;
     std::chrono::steady_clock::time_point _lastUpdate;
     float _animationInterval = 0;

@@ -10,8 +10,6 @@
 
 namespace engine {
 
-// View
-
 void Director::setOpenGLView(GLView* view) {
     ENGINE_ASSERT(view, "opengl view should not be null");
     if (view == _openGLView)
@@ -69,8 +67,6 @@ void Director::setContentScaleFactor(float scaleFactor) {
     _statsLabelsDirty = true;
 }
 
-// Projection
-
 float Director::getZEye() const {
     constexpr float TWO_TAN_30_DEGREES = 1.1547005f;
     return _winSize.height / TWO_TAN_30_DEGREES;
@@ -112,8 +108,6 @@ void Director::setProjection(Projection projection) {
     _eventDispatcher->dispatchEvent(&_eventProjectionChanged);
 }
 
-// Matrices
-
 Director::MatrixStack& Director::matrixStack(MATRIX_STACK_TYPE type) {
     ENGINE_ASSERT(type >= MODELVIEW_STACK && type <= TEXTURE_STACK, "unknown matrix stack type");
     return _matrixStacks[type];
@@ -151,8 +145,6 @@ const Mat4& Director::getMatrix(MATRIX_STACK_TYPE type) const {
 void Director::resetMatrixStack() {
     _matrixStacks.fill({Mat4::IDENTITY});
 }
-
-// Coordinates
 
 void GLToClipTransform(Mat4* transform) {
     if (!transform)

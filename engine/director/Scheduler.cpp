@@ -51,8 +51,6 @@ void Scheduler::update(float dt) {
     runQueuedFunctions();
 }
 
-// Timers
-
 Scheduler::TimerEntry* Scheduler::findTimers(const void* target) const {
     const auto entry = _timersByTarget.find(target);
     return entry == _timersByTarget.end() ? nullptr : &*entry->second;
@@ -205,8 +203,6 @@ void Scheduler::runTimers(float dt) {
     }
 }
 
-// Updates
-
 Scheduler::UpdateEntries& Scheduler::updatesOfPriority(int priority) {
     if (priority == 0)
         return _zeroUpdates;
@@ -252,8 +248,6 @@ void Scheduler::unscheduleUpdate(void* target) {
         updatesOfPriority(entry->priority).erase(entry);
     }
 }
-
-// All of them
 
 void Scheduler::unscheduleAll() {
     unscheduleAllWithMinPriority(PRIORITY_SYSTEM);
@@ -325,8 +319,6 @@ void Scheduler::resumeTargets(const std::set<void*>& targets) {
         resumeTarget(target);
 }
 
-// Script functions
-
 unsigned int Scheduler::scheduleScriptFunc(unsigned int handler, float interval, bool paused) {
     auto* entry = SchedulerScriptHandlerEntry::create(static_cast<int>(handler), interval, paused);
     _scriptEntries.pushBack(entry);
@@ -350,8 +342,6 @@ void Scheduler::runScriptEntries(float dt) {
             (*entry)->getTimer()->update(dt);
     }
 }
-
-// Functions of other threads
 
 void Scheduler::performFunctionInMainThread(std::function<void()> function) {
     const std::lock_guard lock(_queueMutex);

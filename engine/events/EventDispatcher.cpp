@@ -50,8 +50,6 @@ EventDispatcher::~EventDispatcher() {
     removeAllEventListeners();
 }
 
-// Adding
-
 void EventDispatcher::addEventListenerWithSceneGraphPriority(EventListener* listener, Node* node) {
     ENGINE_ASSERT(listener && node, "Invalid parameters.");
     ENGINE_ASSERT(!listener->isRegistered(), "The listener has been registered.");
@@ -105,8 +103,6 @@ void EventDispatcher::forceAddEventListener(EventListener* listener) {
         listeners.fixedDirty = true;
     }
 }
-
-// Removing
 
 void EventDispatcher::removeEventListener(EventListener* listener) {
     if (!listener || !listener->isRegistered() || !takeOut(listener))
@@ -205,8 +201,6 @@ void EventDispatcher::removeAllEventListeners() {
         removeEventListenersForListenerID(id);
 }
 
-// Changing
-
 void EventDispatcher::pauseEventListenersForTarget(Node* target, bool recursive) {
     const auto entry = _listenersByNode.find(target);
     if (entry != _listenersByNode.end())
@@ -249,8 +243,6 @@ void EventDispatcher::setDirtyForNode(Node* node) {
 bool EventDispatcher::hasEventListener(const EventListener::ListenerID& listenerID) const {
     return _listenersById.contains(listenerID);
 }
-
-// Sorting
 
 EventDispatcher::EventListenerVector*
 EventDispatcher::getListeners(const EventListener::ListenerID& listenerID) {
@@ -330,8 +322,6 @@ void EventDispatcher::visitTarget(Node* node, std::vector<Node*>& nodesInDrawing
     for (; child != children.end(); ++child)
         visitTarget(*child, nodesInDrawingOrder);
 }
-
-// Delivering
 
 void EventDispatcher::dispatchEvent(Event* event) {
     if (!_enabled)
@@ -458,10 +448,10 @@ bool EventDispatcher::offerThroughCameras(const Listeners& listeners, const Offe
     if (!scene || listeners.empty())
         return false;
 
-    // What a callback shows or adds does not get the event that led to it; what it removes must outlive the
-    // walk.
+    // A node that a callback shows does not get the event that led to it.
     Listeners hearing;
     std::copy_if(listeners.begin(), listeners.end(), std::back_inserter(hearing), canHear);
+    // Held, for a callback may remove them.
     Vector<Camera*> cameras;
     for (Camera* camera : scene->getCameras())
         cameras.pushBack(camera);

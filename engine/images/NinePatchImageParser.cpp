@@ -1,6 +1,7 @@
 #include "engine/images/NinePatchImageParser.h"
 
 #include "engine/base/Log.h"
+#include "engine/director/Director.h"
 #include "engine/images/Image.h"
 #include "engine/renderer/backend/PixelFormat.h"
 
@@ -27,7 +28,8 @@ Rect NinePatchImageParser::parseCapInset() const {
     }
     const Marks across = findMarks(static_cast<int>(_frameRect.size.width), true);
     const Marks down = findMarks(static_cast<int>(_frameRect.size.height), false);
-    return {across.first, down.first, across.length, down.length};
+    return Rect(across.first, down.first, across.length, down.length) /
+           Director::getInstance()->getContentScaleFactor();
 }
 
 NinePatchImageParser::Marks NinePatchImageParser::findMarks(int length, bool alongTop) const {

@@ -19,7 +19,7 @@ public:
     /// The frame is a part of the picture, in pixels. The image is borrowed and holds RGBA pixels.
     void setSpriteFrameInfo(Image* image, const Rect& frameRect, bool rotated);
 
-    /// The middle part of the frame without its border; empty when there are no marks.
+    /// The middle part of the frame without its border, in points; empty when there are no marks.
     Rect parseCapInset() const;
 
 private:

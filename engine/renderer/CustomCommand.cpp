@@ -5,8 +5,7 @@
 #include "engine/renderer/backend/Buffer.h"
 #include "engine/renderer/backend/Device.h"
 
-#include <cstdint>
-#include <limits>
+#include <cstddef>
 
 namespace engine {
 
@@ -27,9 +26,7 @@ std::shared_ptr<backend::Buffer> share(backend::Buffer* buffer) {
 
 std::shared_ptr<backend::Buffer> makeBuffer(unsigned int elementSize, unsigned int capacity,
                                             backend::BufferType type, backend::BufferUsage usage) {
-    const std::uint64_t size = std::uint64_t{elementSize} * capacity;
-    ENGINE_ASSERT(size <= std::numeric_limits<unsigned int>::max(), "buffer too large");
-    return own(backend::Device::getInstance()->newBuffer(static_cast<unsigned int>(size), type, usage));
+    return own(backend::Device::getInstance()->newBuffer(std::size_t{elementSize} * capacity, type, usage));
 }
 
 } // namespace

@@ -21,13 +21,10 @@ public:
     };
 
     void push_back(RenderCommand* command);
-    std::size_t size() const;
-    RenderCommand* operator[](std::size_t index) const;
 
     /// Commands of equal rank stay in the order in which they were queued.
     void sort();
     void clear();
-    void realloc(std::size_t reserveSize);
 
     const std::vector<RenderCommand*>& getSubQueue(QUEUE_GROUP group) const {
         return _commands[static_cast<std::size_t>(group)];

@@ -13,7 +13,6 @@
 #include "engine/scene/Camera.h"
 #include "engine/scene/Scene.h"
 
-#include <algorithm>
 #include <cmath>
 
 namespace engine {

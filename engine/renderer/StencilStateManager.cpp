@@ -7,9 +7,9 @@
 #include "engine/math/Vec2.h"
 #include "engine/renderer/Renderer.h"
 #include "engine/renderer/backend/BuiltInShaders.h"
-#include "engine/renderer/backend/Program.h"
 #include "engine/renderer/backend/ProgramState.h"
 
+#include <iterator>
 #include <utility>
 
 namespace engine {

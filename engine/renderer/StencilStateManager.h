@@ -5,8 +5,6 @@
 
 namespace engine {
 
-class Renderer;
-
 namespace backend {
 class ProgramState;
 }

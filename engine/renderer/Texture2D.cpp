@@ -21,8 +21,8 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <iterator>
 #include <limits>
-#include <vector>
 
 namespace engine {
 

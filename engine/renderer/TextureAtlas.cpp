@@ -160,11 +160,11 @@ bool TextureAtlas::resizeCapacity(std::int64_t capacity) {
             static_cast<long long>(capacity));
         return false;
     }
+    _dirty = true;
     if (capacity == 0) {
         freeArrays();
         return true;
     }
-
     if (!resizeArray(_quads, capacity) || !resizeArray(_indices, capacity * 6)) {
         log("engine: TextureAtlas: not enough memory");
         freeArrays();
@@ -175,7 +175,6 @@ bool TextureAtlas::resizeCapacity(std::int64_t capacity) {
     fillQuadIndices({_indices, static_cast<std::size_t>(capacity) * 6});
     _capacity = capacity;
     _totalQuads = std::min(_totalQuads, capacity);
-    _dirty = true;
     return true;
 }
 

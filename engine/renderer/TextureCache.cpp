@@ -68,7 +68,7 @@ TextureCache::TextureCache() = default;
 TextureCache::~TextureCache() {
     waitForQuit();
     if (!_asyncStructQueue.empty())
-        scheduleCallBack(false);
+        setCallBackScheduled(false);
 }
 
 std::string TextureCache::getDescription() const {
@@ -142,7 +142,7 @@ void TextureCache::addImageAsync(const std::string& path, const Callback& callba
         _loadingThread = std::thread(&TextureCache::loadImage, this);
     }
     if (_asyncStructQueue.empty())
-        scheduleCallBack(true);
+        setCallBackScheduled(true);
 
     auto request = std::make_unique<AsyncStruct>(fullPath);
     request->callback = callback;
@@ -182,7 +182,7 @@ void TextureCache::loadImage() {
     }
 }
 
-void TextureCache::scheduleCallBack(bool scheduled) {
+void TextureCache::setCallBackScheduled(bool scheduled) {
     const auto selector = static_cast<TimerSelector>(&TextureCache::addImageAsyncCallBack);
     Scheduler* scheduler = Director::getInstance()->getScheduler();
     if (scheduled)
@@ -209,7 +209,7 @@ void TextureCache::addImageAsyncCallBack(float) {
             request->callback(texture);
     }
     if (_asyncStructQueue.empty())
-        scheduleCallBack(false);
+        setCallBackScheduled(false);
 }
 
 void TextureCache::waitForQuit() {

@@ -70,7 +70,7 @@ private:
     Map<std::string, Texture2D*>::const_iterator findTexture(const Texture2D* texture) const;
     Texture2D* addLoaded(const AsyncStruct& request);
     void loadImage();
-    void scheduleCallBack(bool scheduled);
+    void setCallBackScheduled(bool scheduled);
     void addImageAsyncCallBack(float dt);
 
     static std::string s_etc1AlphaFileSuffix;

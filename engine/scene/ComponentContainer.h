@@ -19,7 +19,6 @@ public:
     bool remove(const std::string& name);
     bool remove(Component* component);
     void removeAll();
-    bool isEmpty() const { return _components.empty(); }
 
     /// Pass on what happens to the node.
     void visit(float dt);

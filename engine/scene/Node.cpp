@@ -268,16 +268,23 @@ void Node::callAll(const Vector<Node*>& children, void (Node::*callback)()) {
             (child->*callback)();
 }
 
+void Node::enterAll(const Vector<Node*>& children) {
+    const Snapshot<Node> entering(children);
+    for (Node* child : entering)
+        if (child->getParent() == this && !child->isRunning()) // one that was added meanwhile runs already
+            child->onEnter();
+}
+
 void Node::onEnter() {
     if (!_running)
         ++__attachedNodeCount;
     if (_onEnterCallback)
         _onEnterCallback();
-    if (_componentContainer && !_componentContainer->isEmpty())
+    if (_componentContainer)
         _componentContainer->onEnter();
     _transitionFinished = false;
     _entering = true;
-    callAll(_children, &Node::onEnter);
+    enterAll(_children);
     _entering = false;
     resume();
     _running = true;
@@ -301,7 +308,7 @@ void Node::onExit() {
         --__attachedNodeCount;
     if (_onExitCallback)
         _onExitCallback();
-    if (_componentContainer && !_componentContainer->isEmpty())
+    if (_componentContainer)
         _componentContainer->onExit();
     pause();
     _running = false;

@@ -62,7 +62,7 @@ public:
     /// Stores the order and leaves the parent's list as it is.
     virtual void _setLocalZOrder(int localZOrder) { _localZOrder = localZOrder; }
     virtual int getLocalZOrder() const { return _localZOrder; }
-    /// Draws this node, without its children, before (below 0) or after everything else of the frame.
+    /// Draws this node, without its children, before (below 0) or after (above 0) all that has order 0.
     virtual void setGlobalZOrder(float globalZOrder);
     virtual float getGlobalZOrder() const { return _globalZOrder; }
 
@@ -342,6 +342,7 @@ protected:
     void detachAllChildren(Vector<Node*>& children, bool cleanup);
     /// Calls each child, which may change the list meanwhile.
     void callAll(const Vector<Node*>& children, void (Node::*callback)());
+    void enterAll(const Vector<Node*>& children);
 
     /// Brings the model-view matrix up to date and returns the flags for the children.
     std::uint32_t processParentFlags(const Mat4& parentTransform, std::uint32_t parentFlags);

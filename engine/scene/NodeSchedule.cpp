@@ -77,7 +77,7 @@ bool Node::isScheduled(const std::string& key) const {
 }
 
 void Node::update(float dt) {
-    if (_componentContainer && !_componentContainer->isEmpty())
+    if (_componentContainer)
         _componentContainer->visit(dt);
 }
 

@@ -26,7 +26,8 @@ void Node::visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t 
 }
 
 void Node::visit() {
-    visit(_director->getRenderer(), _director->getMatrix(MODELVIEW_STACK), FLAGS_TRANSFORM_DIRTY);
+    const Mat4 top = _director->getMatrix(MODELVIEW_STACK); // the stack moves while the tree is visited
+    visit(_director->getRenderer(), top, FLAGS_TRANSFORM_DIRTY);
 }
 
 void Node::draw(Renderer*, const Mat4&, std::uint32_t) {}

@@ -103,7 +103,7 @@ void ProtectedNode::visit(Renderer* renderer, const Mat4& parentTransform, std::
 
 void ProtectedNode::onEnter() {
     Node::onEnter();
-    callAll(_protectedChildren, &Node::onEnter);
+    enterAll(_protectedChildren);
 }
 
 void ProtectedNode::onEnterTransitionDidFinish() {

@@ -1,8 +1,6 @@
 #include "engine/scene/RenderTexture.h"
 
-#include "engine/base/Configuration.h"
 #include "engine/base/Log.h"
-#include "engine/base/RenderMath.h"
 #include "engine/director/Director.h"
 #include "engine/director/Scheduler.h"
 #include "engine/files/FileUtils.h"
@@ -64,14 +62,10 @@ bool RenderTexture::initWithWidthAndHeight(int w, int h, backend::PixelFormat fo
                   "only RGB and RGBA formats are valid for a render texture");
 
     const float scale = _director->getContentScaleFactor();
-    int width = static_cast<int>(w * scale);
-    int height = static_cast<int>(h * scale);
+    const int width = static_cast<int>(w * scale);
+    const int height = static_cast<int>(h * scale);
     _fullRect = _textureRect = Rect(0, 0, w, h);
     _fullViewport = Rect(0, 0, width, height);
-    if (!Configuration::getInstance()->supportsNPOT()) {
-        width = nextPOT(width);
-        height = nextPOT(height);
-    }
 
     _texture2D = newTarget(width, height, backend::PixelFormat::RGBA8888);
     if (!_texture2D)
@@ -129,12 +123,18 @@ void RenderTexture::visit(Renderer* renderer, const Mat4& parentTransform, std::
 
 RenderTexture::RenderTarget RenderTexture::currentTarget() const {
     const Renderer* renderer = _director->getRenderer();
-    return {renderer->getRenderTargetFlag(), renderer->getColorAttachment(), renderer->getDepthAttachment(),
-            renderer->getStencilAttachment()};
+    return {renderer->getRenderTargetFlag(),  renderer->getColorAttachment(), renderer->getDepthAttachment(),
+            renderer->getStencilAttachment(), renderer->getDepthTest(),       renderer->getStencilTest(),
+            renderer->getScissorTest()};
 }
 
 void RenderTexture::switchTo(const RenderTarget& target) {
-    _director->getRenderer()->setRenderTarget(target.flags, target.color, target.depth, target.stencil);
+    Renderer* renderer = _director->getRenderer();
+    renderer->setRenderTarget(target.flags, target.color, target.depth, target.stencil);
+    // What clips in one target does not clip in the other.
+    renderer->setDepthTest(target.depthTest);
+    renderer->setStencilTest(target.stencilTest);
+    renderer->setScissorTest(target.scissorTest);
 }
 
 void RenderTexture::clearColorAttachment() {
@@ -164,10 +164,8 @@ void RenderTexture::fitProjection() {
     _director->setProjection(_director->getProjection());
     const Size window = _director->getWinSizeInPixels();
     const Size& texture = _texture2D->getContentSizeInPixels();
-    const float x = texture.width / window.width;
-    const float y = texture.height / window.height;
     Mat4 fit;
-    Mat4::createOrthographicOffCenter(-x, x, -y, y, -1, 1, &fit);
+    Mat4::createScale(window.width / texture.width, window.height / texture.height, 1, &fit);
     _director->multiplyMatrix(PROJECTION_STACK, fit);
 }
 
@@ -314,7 +312,7 @@ bool RenderTexture::saveToFile(const std::string& fileName, Image::Format format
 }
 
 void RenderTexture::onSaveToFile(const std::string& filename, bool isRGBA, const SaveCallback& callback) {
-    Scheduler* scheduler = _director->getScheduler();
+    Scheduler* scheduler = _scheduler; // this node holds it, even when the program ends meanwhile
     const auto save = [=, this](Image* image) {
         if (image) {
             image->saveToFile(filename, !isRGBA);

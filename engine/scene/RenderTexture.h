@@ -81,6 +81,9 @@ private:
         Texture2D* color;
         Texture2D* depth;
         Texture2D* stencil;
+        bool depthTest = false;
+        bool stencilTest = false;
+        bool scissorTest = false;
     };
     RenderTarget currentTarget() const;
     void switchTo(const RenderTarget& target);

@@ -115,9 +115,11 @@ Rect GLView::toPixels(float x, float y, float width, float height) const {
 
 void GLView::setViewPortInPoints(float x, float y, float width, float height) {
     const Rect pixels = toPixels(x, y, width, height);
-    Camera::setDefaultViewport({static_cast<int>(pixels.origin.x), static_cast<int>(pixels.origin.y),
-                                static_cast<unsigned int>(pixels.size.width),
-                                static_cast<unsigned int>(pixels.size.height)});
+    // Where points are no whole pixels, cutting the fraction off could lose a column and blur the picture.
+    Camera::setDefaultViewport({static_cast<int>(std::lround(pixels.origin.x)),
+                                static_cast<int>(std::lround(pixels.origin.y)),
+                                static_cast<unsigned int>(std::lround(pixels.size.width)),
+                                static_cast<unsigned int>(std::lround(pixels.size.height))});
 }
 
 void GLView::setScissorInPoints(float x, float y, float width, float height) {

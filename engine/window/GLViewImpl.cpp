@@ -113,6 +113,12 @@ void dispatchEvent(Event& event) {
     Director::getInstance()->getEventDispatcher()->dispatchEvent(&event);
 }
 
+void logWindowError() {
+    const char* reason = nullptr;
+    glfwGetError(&reason);
+    log("the window can't be opened: %s", reason ? reason : "no reason is known");
+}
+
 void dispatchCustomEvent(const char* name) {
     Director::getInstance()->getEventDispatcher()->dispatchCustomEvent(name);
 }
@@ -134,8 +140,10 @@ bool GLViewImpl::initWithRect(const std::string& viewName, const Rect& rect, boo
     metal::Device* device = metal::Device::systemDefault();
     if (!device) {
         log("Doesn't support metal.");
+        logWindowError();
         return false;
     }
+    // Depth and stencil belong to the pictures that are drawn, not to the window that shows them.
     const GLContextAttrs& attributes = getGLContextAttrs();
     glfwWindowHint(GLFW_RESIZABLE, resizable);
     glfwWindowHint(GLFW_VISIBLE, GLFW_TRUE);
@@ -144,13 +152,11 @@ bool GLViewImpl::initWithRect(const std::string& viewName, const Rect& rect, boo
     glfwWindowHint(GLFW_GREEN_BITS, attributes.greenBits);
     glfwWindowHint(GLFW_BLUE_BITS, attributes.blueBits);
     glfwWindowHint(GLFW_ALPHA_BITS, attributes.alphaBits);
-    glfwWindowHint(GLFW_DEPTH_BITS, attributes.depthBits);
-    glfwWindowHint(GLFW_STENCIL_BITS, attributes.stencilBits);
     glfwWindowHint(GLFW_SAMPLES, attributes.multisamplingCount);
     GLFWwindow* handle = device->newWindow(static_cast<int>(rect.size.width),
                                            static_cast<int>(rect.size.height), viewName.c_str(), nullptr);
     if (!handle) {
-        log("the window can't be opened");
+        logWindowError();
         return false;
     }
     _window = std::make_unique<platform::Window>(handle);
@@ -242,10 +248,6 @@ void GLViewImpl::onGLFWWindowIconifyCallback(bool iconified) {
         Application::getInstance()->applicationWillEnterForeground();
 }
 
-platform::Responder* GLViewImpl::getFirstResponder() const {
-    return _window->getFirstResponder();
-}
-
 void GLViewImpl::dispatchMouseEvent(EventMouse& event) {
     event.setCursorPosition((_cursor.x - _viewPortRect.origin.x) / _scaleX,
                             (_viewPortRect.getMaxY() - _cursor.y) / _scaleY);
@@ -256,7 +258,7 @@ void GLViewImpl::onGLFWMouseCallBack(int button, int action) {
     const bool pressed = action == GLFW_PRESS;
     const bool endsTouch = _mouseIsTouch && button == GLFW_MOUSE_BUTTON_LEFT && !pressed;
     // A touch that began in the scene ends there, though a text field may have opened meanwhile.
-    platform::Responder* responder = getFirstResponder();
+    platform::Responder* responder = _window->getFirstResponder();
     if (responder && !endsTouch && responder->mouseButtonChanged(button, action, _cursor.x, _cursor.y))
         return;
 
@@ -294,7 +296,7 @@ void GLViewImpl::onGLFWMouseScrollCallback(double x, double y) {
 }
 
 void GLViewImpl::onGLFWKeyCallback(int key, int action, int modifiers) {
-    platform::Responder* responder = getFirstResponder();
+    platform::Responder* responder = _window->getFirstResponder();
     if (responder && responder->keyChanged(key, action, modifiers))
         return;
 
@@ -313,7 +315,7 @@ void GLViewImpl::onGLFWKeyCallback(int key, int action, int modifiers) {
 }
 
 void GLViewImpl::onGLFWCharCallback(char32_t character) {
-    platform::Responder* responder = getFirstResponder();
+    platform::Responder* responder = _window->getFirstResponder();
     if (responder && responder->characterTyped(character))
         return;
     for (const auto& range : FUNCTION_KEY_CHARACTERS)

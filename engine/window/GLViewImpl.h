@@ -13,9 +13,8 @@ class CAMetalLayer;
 }
 
 namespace platform {
-class Responder;
 class Window;
-} // namespace platform
+}
 
 namespace engine {
 
@@ -54,8 +53,6 @@ private:
     void onGLFWKeyCallback(int key, int action, int modifiers);
     void onGLFWCharCallback(char32_t character);
 
-    /// The text field being edited, or null.
-    platform::Responder* getFirstResponder() const;
     void dispatchMouseEvent(EventMouse& event);
 
     std::unique_ptr<platform::Window> _window;

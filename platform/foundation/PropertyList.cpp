@@ -3,29 +3,40 @@
 #include "platform/foundation/AtomicFile.h"
 
 #include <cstdint>
+#include <cstring>
 #include <limits>
 
 namespace platform {
 
+/// Nothing when there is no list.
+static std::string toXml(const PropertyList& list) {
+    char* text = nullptr;
+    std::uint32_t length = 0;
+    plist_to_xml(list.get(), &text, &length);
+    const std::string xml(text ? text : "", length);
+    plist_to_xml_free(text);
+    return xml;
+}
+
 PropertyList parsePropertyList(const char* bytes, std::size_t size) {
+    if (size > std::numeric_limits<std::uint32_t>::max())
+        return nullptr;
+    const auto length = static_cast<std::uint32_t>(size);
     plist_t root = nullptr;
-    if (size <= std::numeric_limits<std::uint32_t>::max()) {
-        const auto length = static_cast<std::uint32_t>(size);
-        if (plist_is_binary(bytes, length))
-            plist_from_bin(bytes, length, &root);
-        else
-            plist_from_xml(bytes, length, &root);
+    // Asked for a key that holds a NUL byte, the library ends the process. XML text has none.
+    if (plist_is_binary(bytes, length)) {
+        plist_from_bin(bytes, length, &root);
+        const std::string xml = toXml(PropertyList(root));
+        return parsePropertyList(xml.data(), xml.size());
     }
+    if (!std::memchr(bytes, '\0', size))
+        plist_from_xml(bytes, length, &root);
     return PropertyList(root);
 }
 
 bool writePropertyList(const PropertyList& list, const std::string& path) {
-    char* text = nullptr;
-    std::uint32_t length = 0;
-    plist_to_xml(list.get(), &text, &length);
-    const bool written = text && replaceFile(path, text, length);
-    plist_to_xml_free(text);
-    return written;
+    const std::string xml = toXml(list);
+    return !xml.empty() && replaceFile(path, xml.data(), xml.size());
 }
 
 } // namespace platform

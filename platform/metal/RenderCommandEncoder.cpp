@@ -119,7 +119,7 @@ void RenderCommandEncoder::setVertexBuffer(std::shared_ptr<const Buffer> buffer)
 }
 
 void RenderCommandEncoder::setUniformBytes(ShaderStage stage, std::span<const char> bytes) {
-    _uniformBytes[static_cast<std::size_t>(stage)].assign(bytes.begin(), bytes.end());
+    _uniformBytes[static_cast<std::size_t>(stage)] = bytes;
 }
 
 void RenderCommandEncoder::setTexture(ShaderStage stage, unsigned int index, const Texture& texture,

@@ -7,7 +7,6 @@
 #include <memory>
 #include <optional>
 #include <span>
-#include <vector>
 
 namespace metal {
 
@@ -45,8 +44,9 @@ public:
                               std::uint32_t backReference);
 
     void setVertexBuffer(std::shared_ptr<const Buffer> buffer);
+
+    // What is given here has to live until it is drawn with.
     void setUniformBytes(ShaderStage stage, std::span<const char> bytes);
-    /// Both have to live until they are drawn with.
     void setTexture(ShaderStage stage, unsigned int index, const Texture& texture,
                     const SamplerState& sampler);
 
@@ -63,7 +63,7 @@ private:
     std::shared_ptr<const RenderPipelineState> _pipeline;
     std::shared_ptr<const Buffer> _vertexBuffer;
     bool _verticesChanged = true;
-    std::array<std::vector<char>, 2> _uniformBytes; ///< by stage
+    std::array<std::span<const char>, 2> _uniformBytes; ///< by stage
 };
 
 } // namespace metal

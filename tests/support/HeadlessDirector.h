@@ -6,18 +6,15 @@
 #include "engine/window/GLView.h"
 #include "tests/support/RecordingDevice.h"
 
-#include <memory>
-
 namespace engine {
 
-/// A director that runs whole frames without a window and, unless asked for, without a GPU. It ends with this
-/// object.
+/// A director that runs whole frames without a window and without a GPU. It ends with this object.
 class HeadlessDirector {
 public:
     static constexpr float WIDTH = 960;
     static constexpr float HEIGHT = 640;
 
-    explicit HeadlessDirector(bool withGPU = false) : _device(withGPU ? nullptr : new Device) {
+    HeadlessDirector() {
         auto* view = new View;
         view->setDesignResolutionSize(WIDTH, HEIGHT, ResolutionPolicy::SHOW_ALL);
         Director::getInstance()->setOpenGLView(view);
@@ -41,6 +38,7 @@ private:
 
     struct Device : RecordingDevice {
         struct Info : backend::DeviceInfo {
+            Info() { _maxTextureSize = 4096; }
             bool init() override { return true; }
             const char* getVendor() const override { return ""; }
             const char* getRenderer() const override { return ""; }
@@ -57,7 +55,7 @@ private:
         void applicationWillEnterForeground() override {}
     };
 
-    std::unique_ptr<Device> _device;
+    Device _device;
     Program _program;
 };
 

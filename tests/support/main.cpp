@@ -9,11 +9,19 @@ extern "C" const char* __lsan_default_suppressions() {
     return "leak:libfontconfig";
 }
 
-// The OpenGL driver is not built with the thread sanitizer.
+// The leak sanitizer misreads, and crashes on, thread-local memory of libraries that were loaded later.
+extern "C" const char* __asan_default_options() {
+    return "intercept_tls_get_addr=0";
+}
+
+// Libraries with threads of their own are not built with the thread sanitizer.
 extern "C" const char* __tsan_default_suppressions() {
     return "race:_dri.so\n"
            "race:libgallium\n"
-           "mutex:_dri.so";
+           "race:libudev.so\n"
+           "mutex:_dri.so\n"
+           "race:libfontconfig\n"
+           "race:libglib";
 }
 
 // Every test program runs in user folders of its own, so that no test reads or changes those of the user.

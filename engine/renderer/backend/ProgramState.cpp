@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <utility>
 
 namespace engine::backend {
 
@@ -44,11 +45,11 @@ void setUniformData(std::vector<UniformBuffer>& buffers, int location, const voi
         return;
     UniformBuffer& buffer = buffers[static_cast<std::size_t>(location)];
     const UniformInfo& info = buffer.uniformInfo;
-    if (size > info.bufferSize) {
+    static bool wasLogged = false; // the same object would fill the log, frame by frame
+    if (size > info.bufferSize && !std::exchange(wasLogged, true))
         log("engine: WARNING: a value of %zu bytes was cut to the %u bytes of its uniform", size,
             info.bufferSize);
-        size = info.bufferSize;
-    }
+    size = std::min<std::size_t>(size, info.bufferSize);
     const char* bytes = static_cast<const char*>(data);
     if (info.needsWidening)
         convertUniformData(info, bytes, size, buffer.data);

@@ -75,16 +75,16 @@ TEST(Ref, goesToTheNewestPool) {
         (new Counted(ends))->autorelease();
         endFrame();
         EXPECT_EQ(ends, 1);
-        (new Counted(ends))->autorelease();
+        (new Counted(ends, [&ends] { (new Counted(ends))->autorelease(); }))->autorelease();
     }
-    EXPECT_EQ(ends, 2);
+    EXPECT_EQ(ends, 3);
 
     (new Counted(ends))->autorelease();
     PoolManager::destroyInstance();
-    EXPECT_EQ(ends, 3);
+    EXPECT_EQ(ends, 4);
     (new Counted(ends))->autorelease();
     endFrame();
-    EXPECT_EQ(ends, 4);
+    EXPECT_EQ(ends, 5);
 }
 
 TEST(RefDeathTest, mustNotEndWhileAPoolListsIt) {

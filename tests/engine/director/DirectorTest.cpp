@@ -109,6 +109,19 @@ TEST_F(DirectorTest, PoppingTheLastSceneEndsTheDirector) {
     frame();
     director->popScene();
     EXPECT_TRUE(director->isPurgePending());
+    director->popScene();
+    director->replaceScene(scene("b")); // too late, but no harm
+}
+
+TEST_F(DirectorTest, ASceneTakenBackAtTheLastMomentLeavesTheOldOne) {
+    Scene* a = scene("a");
+    director->runWithScene(a);
+    frame();
+    director->pushScene(scene("b"));
+    director->getEventDispatcher()->addCustomEventListener(Director::EVENT_BEFORE_SET_NEXT_SCENE,
+                                                           [this](EventCustom*) { director->popScene(); });
+    EXPECT_THAT(frame(), ElementsAre("b cleaned up", "a exits", "a enters"));
+    EXPECT_EQ(director->getRunningScene(), a);
 }
 
 TEST_F(DirectorTest, MeasuresFramesByTheCallersClock) {
@@ -123,6 +136,8 @@ TEST_F(DirectorTest, MeasuresFramesByTheCallersClock) {
     director->setNextDeltaTimeZero(true);
     director.frame(0.1f);
     EXPECT_EQ(director->getDeltaTime(), 0);
+    director->mainLoop();
+    EXPECT_EQ(director->getDeltaTime(), 0.1f);
 }
 
 TEST_F(DirectorTest, SendsAnEventAtEachStepOfAFrame) {

@@ -179,7 +179,6 @@ TEST(Image, refusesDamagedFiles) {
 }
 
 TEST(Image, readsOpaquePicturesAsRgb) {
-    const std::string path = temporaryPath("opaque.jpg");
     Image source;
     ASSERT_TRUE(source.initWithRawData(makePixels().data(), 4 * WIDTH * HEIGHT, WIDTH, HEIGHT, 8));
     for (const char* name : {"opaque.jpg", "opaque.png"}) {

@@ -1,5 +1,6 @@
 #include "engine/images/NinePatchImageParser.h"
 
+#include "engine/director/Director.h"
 #include "engine/images/Image.h"
 
 #include <vector>
@@ -29,7 +30,12 @@ TEST(NinePatchImageParser, knowsItsFilesByName) {
 TEST(NinePatchImageParser, readsTheMarksInTheBorder) {
     Image image;
     fill(image, 10, 8, {{3, 0}, {4, 0}, {5, 0}, {0, 2}, {0, 3}});
-    EXPECT_TRUE(NinePatchImageParser(&image, {0, 0, 10, 8}, false).parseCapInset().equals({2, 1, 3, 2}));
+    const NinePatchImageParser parser(&image, {0, 0, 10, 8}, false);
+    EXPECT_TRUE(parser.parseCapInset().equals({2, 1, 3, 2}));
+
+    Director::getInstance()->setContentScaleFactor(2);
+    EXPECT_TRUE(parser.parseCapInset().equals({1, 0.5f, 1.5f, 1})) << "in points";
+    Director::getInstance()->setContentScaleFactor(1);
 
     fill(image, 10, 8, {});
     EXPECT_TRUE(NinePatchImageParser(&image, {0, 0, 10, 8}, false).parseCapInset().equals(Rect::ZERO));

@@ -70,6 +70,13 @@ TEST_F(ProtectedNodeTest, TellsBothLists) {
                             "late exit", "child cleanup", "block cleanup", "late cleanup"));
 }
 
+TEST_F(ProtectedNodeTest, EntersWhatIsAddedMeanwhileOnce) {
+    add("child")->then = [this](const std::string&) { protect("block"); };
+    node->onEnter();
+    EXPECT_THAT(events, ElementsAre("child enter", "block enter"));
+    node->onExit();
+}
+
 TEST_F(ProtectedNodeTest, BuildingBlocksLookLikeTheNode) {
     node->setGlobalZOrder(5);
     Node* block = protect("block");

@@ -1,110 +1,192 @@
 #include "engine/scene/RenderTexture.h"
 
 #include "engine/base/AutoreleasePool.h"
+#include "engine/director/Director.h"
+#include "engine/director/Scheduler.h"
 #include "engine/files/FileUtils.h"
 #include "engine/renderer/Renderer.h"
-#include "engine/renderer/Texture2D.h"
+#include "engine/renderer/StencilStateManager.h"
+#include "engine/scene/DrawNode.h"
 #include "engine/sprites/Sprite.h"
-#include "tests/support/HeadlessDirector.h"
-#include "tests/support/PixelArt.h"
+#include "tests/engine/scene/WindowSize.h"
+#include "tests/support/Canvas.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <deque>
 #include <future>
 
 using namespace engine;
 
 namespace {
 
+constexpr int SIZE = 40;
+
 class RenderTextureTest : public testing::Test {
 protected:
-    RenderTextureTest() {
-        Sprite* sprite = Sprite::createWithTexture(textureFrom({"RGB", "YWC"}));
-        sprite->setAnchorPoint(Vec2::ZERO);
-        sprite->setPosition({1, 0});
-        picture->addChild(sprite);
-    }
+    RenderTextureTest() { setWindowSize(SIZE, SIZE); }
     ~RenderTextureTest() override { PoolManager::getInstance()->getCurrentPool()->clear(); }
 
-    void drawInto(RenderTexture* texture) const {
+    DrawNode* rectangle(const Vec2& origin, const Vec2& destination, const Color4F& color) {
+        DrawNode* node = DrawNode::create(2);
+        node->drawSolidRect(origin, destination, color);
+        return node;
+    }
+    void drawInto(RenderTexture* texture, Node* node) {
         texture->begin();
-        picture->visit();
+        node->visit();
         texture->end();
     }
-
-    static PixelArt show(RenderTexture* texture) {
-        texture->getSprite()->setAnchorPoint(Vec2::ZERO);
-        return paint(*texture, 5, 3);
+    /// The picture in a texture, its top row first.
+    Image* read(RenderTexture* texture) {
+        std::promise<Image*> image;
+        texture->newImage([&image](Image* result) { image.set_value(result); }, true);
+        Image* result = image.get_future().get();
+        result->autorelease();
+        return result;
+    }
+    static Color4B pixel(const Image* image, int x, int y) {
+        return reinterpret_cast<const Color4B*>(
+            image->getData())[(image->getHeight() - 1 - y) * image->getWidth() + x];
     }
 
-    HeadlessDirector director{true};
-    Node* picture = Node::create();
-    RenderTexture* texture = RenderTexture::create(5, 3);
+    Canvas canvas{SIZE, SIZE};
 };
 
-TEST_F(RenderTextureTest, ShowsWhatWasDrawnIntoIt) {
-    EXPECT_EQ(show(texture), (PixelArt{".....", ".....", "....."}));
-    drawInto(texture);
-    EXPECT_EQ(show(texture), (PixelArt{".....", ".RGB.", ".YWC."}));
-    texture->getSprite()->setFlippedY(true);
-    EXPECT_EQ(show(texture), (PixelArt{".....", ".RGB.", ".YWC."})) << "it is never upside down";
+TEST_F(RenderTextureTest, HoldsWhatIsDrawnIntoIt) {
+    RenderTexture* texture = RenderTexture::create(20, 10);
+    drawInto(texture, rectangle({2, 1}, {6, 4}, Color4F::RED));
+    canvas.render();
 
-    picture->setPosition({0, 1});
-    drawInto(texture);
-    EXPECT_EQ(show(texture), (PixelArt{".RGB.", ".YWC.", ".YWC."}));
-    texture->clear(1, 0, 1, 1);
-    EXPECT_EQ(show(texture), (PixelArt{"MMMMM", "MMMMM", "MMMMM"}));
+    const Image* image = read(texture);
+    EXPECT_EQ(image->getWidth(), 20);
+    EXPECT_EQ(image->getHeight(), 10);
+    EXPECT_EQ(pixel(image, 2, 1), Color4B::RED);
+    EXPECT_EQ(pixel(image, 5, 3), Color4B::RED);
+    EXPECT_EQ(pixel(image, 6, 4), Color4B(0, 0, 0, 0));
+    EXPECT_EQ(canvas.pixel(2, 1), Color4B(0, 0, 0, 0));
+
+    // Its sprite stands with its middle on the node's position.
+    texture->setPosition(20, 20);
+    texture->visit();
+    canvas.render();
+    EXPECT_EQ(canvas.pixel(12, 16), Color4B::RED);
+    EXPECT_EQ(canvas.pixel(15, 18), Color4B::RED);
+    EXPECT_EQ(canvas.pixel(12, 22), Color4B(0, 0, 0, 0));
+
+    // A flip would turn it upside down, so the sprite takes it the other way round.
+    texture->getSprite()->setFlippedY(true);
+    texture->getSprite()->setScaleY(-1);
+    texture->visit();
+    canvas.render();
+    EXPECT_EQ(canvas.pixel(12, 16), Color4B::RED);
+}
+
+TEST_F(RenderTextureTest, KeepsToOnePassForEachUse) {
+    RenderTexture* texture = RenderTexture::create(SIZE, SIZE);
+    const Color4F halfRed(1, 0, 0, 0.5f);
+    texture->clear(0, 0, 1, 1);
+    drawInto(texture, rectangle({0, 0}, {10, 10}, halfRed));
+    drawInto(texture, rectangle({5, 0}, {20, 10}, halfRed));
+    canvas.render();
+    const Image* image = read(texture);
+    EXPECT_NEAR(pixel(image, 2, 2).r, 127, 2);
+    EXPECT_NEAR(pixel(image, 7, 2).r, 191, 2);
+    EXPECT_EQ(pixel(image, 30, 30), Color4B::BLUE);
 }
 
 TEST_F(RenderTextureTest, LeavesTheRendererAsItWas) {
-    Renderer* renderer = director->getRenderer();
-    const Viewport viewport{1, 2, 30, 40};
-    renderer->setViewPort(viewport.x, viewport.y, viewport.width, viewport.height);
-    const Mat4 projection = director->getMatrix(PROJECTION_STACK);
-    texture->begin();
+    RenderTexture* texture =
+        RenderTexture::create(10, 10, backend::PixelFormat::RGBA8888, backend::PixelFormat::DEPTH_STENCIL);
+    const Mat4 projection = Director::getInstance()->getMatrix(PROJECTION_STACK);
+    texture->beginWithClear(1, 1, 1, 1, 1, 0);
     texture->end();
-    renderer->beginFrame();
-    renderer->render();
-    renderer->endFrame();
-    EXPECT_EQ(renderer->getViewport(), viewport);
-    EXPECT_FALSE(renderer->getColorAttachment());
-    EXPECT_TRUE(std::ranges::equal(director->getMatrix(PROJECTION_STACK).m, projection.m));
+    canvas.render();
+    EXPECT_TRUE(std::ranges::equal(Director::getInstance()->getMatrix(PROJECTION_STACK).m, projection.m));
+
+    const Renderer& renderer = canvas.renderer();
+    EXPECT_EQ(renderer.getRenderTargetFlag(), attachment::ALL);
+    EXPECT_NE(renderer.getDepthAttachment(), nullptr);
+    EXPECT_EQ(renderer.getViewport(), Viewport({0, 0, SIZE, SIZE}));
 }
 
-TEST_F(RenderTextureTest, ClearsDepthAndStencilOnlyWhereThereAreAny) {
+TEST_F(RenderTextureTest, IsNotClippedWithWhatSurroundsIt) {
+    for (const auto depthStencil : {backend::PixelFormat::NONE, backend::PixelFormat::DEPTH_STENCIL}) {
+        Renderer& renderer = canvas.renderer();
+        std::deque<CallbackCommand> callbacks;
+        const auto queue = [&](const std::function<void()>& function) {
+            callbacks.emplace_back().func = function;
+            renderer.addCommand(&callbacks.back());
+        };
+        RenderTexture* texture =
+            RenderTexture::create(SIZE, SIZE, backend::PixelFormat::RGBA8888, depthStencil);
+        StencilStateManager clip;
+        queue([&] {
+            // The window has no stencil of its own either.
+            renderer.setRenderTarget(attachment::COLOR, renderer.getColorAttachment(), nullptr, nullptr);
+            renderer.setScissorTest(true);
+            renderer.setScissorRect(0, 0, 20, SIZE);
+        });
+        clip.onBeforeVisit(0);
+        rectangle({0, 0}, {SIZE, 20}, Color4F::WHITE)->visit();
+        queue([&] { clip.onAfterDrawStencil(); });
+        drawInto(texture, rectangle({0, 0}, {SIZE, SIZE}, Color4F::RED));
+        rectangle({0, 0}, {SIZE, SIZE}, Color4F::BLUE)->visit();
+        queue([&] {
+            clip.onAfterVisit();
+            renderer.setScissorTest(false);
+        });
+        canvas.render();
+
+        EXPECT_EQ(pixel(read(texture), 30, 30), Color4B::RED);
+        EXPECT_EQ(canvas.pixel(10, 10), Color4B::BLUE);
+        EXPECT_EQ(canvas.pixel(10, 30), Color4B(0, 0, 0, 0)) << "the stencil is in force again";
+        EXPECT_EQ(canvas.pixel(30, 10), Color4B(0, 0, 0, 0)) << "the scissor is in force again";
+    }
+}
+
+TEST_F(RenderTextureTest, LivesUntilItsCommandsHaveRun) {
+    {
+        AutoreleasePool pool;
+        RenderTexture* texture = RenderTexture::create(10, 10);
+        texture->clear(1, 0, 0, 1);
+    }
+    canvas.render();
+}
+
+TEST_F(RenderTextureTest, ClearsOnlyWhatItHas) {
+    RenderTexture* texture = RenderTexture::create(10, 10);
     texture->setClearFlags(attachment::ALL);
     EXPECT_EQ(texture->getClearFlags(), attachment::COLOR);
-    RenderTexture* deep =
-        RenderTexture::create(5, 3, backend::PixelFormat::RGBA8888, backend::PixelFormat::DEPTH_STENCIL);
-    deep->setClearFlags(attachment::ALL);
-    EXPECT_EQ(deep->getClearFlags(), attachment::ALL);
-    drawInto(deep);
-    EXPECT_EQ(show(deep), (PixelArt{".....", ".RGB.", ".YWC."}));
+    texture->setClearFlags(attachment::NONE);
+    EXPECT_EQ(texture->getClearFlags(), attachment::NONE);
+
+    texture =
+        RenderTexture::create(10, 10, backend::PixelFormat::RGBA8888, backend::PixelFormat::DEPTH_STENCIL);
+    texture->setClearFlags(attachment::ALL);
+    EXPECT_EQ(texture->getClearFlags(), attachment::ALL);
 }
 
 TEST_F(RenderTextureTest, SavesItsPicture) {
-    drawInto(texture);
     std::string saved;
-    texture->saveToFile("picture.PNG", true,
-                        [&saved](RenderTexture*, const std::string& path) { saved = path; });
-    while (saved.empty())
-        director.frame();
-    EXPECT_EQ(saved, FileUtils::getInstance()->getWritablePath() + "picture.PNG");
-
-    std::promise<Image*> answer;
-    texture->newImage([&answer](Image* image) { answer.set_value(image); }, true);
-    Image* image = answer.get_future().get();
-    Image file;
-    ASSERT_TRUE(file.initWithImageFile(saved));
-    for (const Image* picture : {static_cast<const Image*>(&file), static_cast<const Image*>(image)}) {
-        ASSERT_EQ(picture->getDataLen(), 5 * 3 * 4);
-        const auto* pixels = reinterpret_cast<const Color4B*>(picture->getData());
-        EXPECT_EQ(pixels[5 + 1], Color4B::RED);
-        EXPECT_EQ(pixels[10 + 2], Color4B::WHITE);
-        EXPECT_EQ(pixels[0], Color4B());
+    {
+        AutoreleasePool pool;
+        RenderTexture* texture = RenderTexture::create(10, 10);
+        texture->clear(1, 0, 0, 1);
+        texture->saveToFile("Picture.PNG", true,
+                            [&saved](RenderTexture*, const std::string& path) { saved = path; });
     }
-    image->release();
+    canvas.render();
+    Scheduler* scheduler = Director::getInstance()->getScheduler();
+    while (saved.empty())
+        scheduler->update(0);
+
+    EXPECT_EQ(saved, FileUtils::getInstance()->getWritablePath() + "Picture.PNG");
+    Image image;
+    ASSERT_TRUE(image.initWithImageFile(saved));
+    EXPECT_EQ(pixel(&image, 5, 5), Color4B::RED);
+    FileUtils::getInstance()->removeFile(saved);
 }
 
 } // namespace

@@ -1,8 +1,12 @@
 #include "engine/base/AutoreleasePool.h"
 #include "engine/director/Director.h"
+#include "engine/renderer/Types.h"
+#include "engine/scene/Camera.h"
 #include "engine/scene/DrawNode.h"
 #include "engine/scene/LayerGradient.h"
 #include "engine/scene/LayerRadialGradient.h"
+#include "engine/scene/Scene.h"
+#include "tests/engine/scene/WindowSize.h"
 #include "tests/support/Canvas.h"
 
 #include <gtest/gtest.h>
@@ -211,6 +215,32 @@ TEST_F(SceneDrawingTest, RadialGradient) {
     expect(26, 20, Color4B::RED);
     expect(32, 20, {111, 0, 143, 255});
     expect(20, 37, NOTHING);
+}
+
+TEST_F(SceneDrawingTest, SecondCamera) {
+    setWindowSize(SIZE, SIZE);
+    Camera::setDefaultViewport({0, 0, SIZE, SIZE});
+    Scene* scene = Scene::create();
+    DrawNode* node = DrawNode::create(2);
+    node->drawSolidRect({0, 0}, {10, 10}, RED);
+    scene->addChild(node);
+    Camera* camera = Camera::createOrthographic(SIZE, SIZE, -10, 10);
+    camera->setPosition(-20, 0);
+    camera->setDepth(1);
+    scene->addChild(camera);
+
+    scene->onEnter();
+    canvas.render([&] { scene->render(&canvas.renderer(), Mat4::IDENTITY, nullptr); });
+    expect(5, 5, Color4B::RED);
+    expect(25, 5, Color4B::RED);
+    expect(15, 5, NOTHING);
+
+    scene->getDefaultCamera()->setVisible(false);
+    node->setPosition(0, 20);
+    canvas.render([&] { scene->render(&canvas.renderer(), Mat4::IDENTITY, nullptr); });
+    expect(5, 25, NOTHING);
+    expect(25, 25, Color4B::RED);
+    scene->onExit();
 }
 
 } // namespace

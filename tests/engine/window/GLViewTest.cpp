@@ -77,6 +77,12 @@ TEST(GLView, convertsPointsToPixels) {
     view.setScissorInPoints(10.3f, 20, 50, 60);
     EXPECT_EQ(Director::getInstance()->getRenderer()->getScissorRect(), (ScissorRect{441, 80, 200, 240}));
     EXPECT_TRUE(view.getScissorRect().equals({10.25f, 20, 50, 60}));
+
+    TestView uneven(1.75f);
+    uneven.setFrameSize(1013 / 1.75f, 700 / 1.75f);
+    const Size design = uneven.getDesignResolutionSize();
+    uneven.setViewPortInPoints(0, 0, design.width, design.height);
+    EXPECT_EQ(Camera::getDefaultViewport(), (Viewport{0, 0, 1013, 700})) << "every pixel of the window";
 }
 
 TEST(GLView, turnsPointersIntoTouches) {

@@ -13,7 +13,6 @@
 #include "platform/metal/CAMetalLayer.h"
 #include "platform/metal/CommandBuffer.h"
 #include "platform/metal/CommandQueue.h"
-#include "platform/metal/RenderCommandEncoder.h"
 
 #include <algorithm>
 
@@ -99,7 +98,7 @@ void CommandBufferMTL::beginRenderPass(const RenderPassDescriptor& descriptor) {
     _renderTarget = std::move(target);
     _renderTargetWidth = _renderTarget ? _renderTarget->width() : 0;
     _renderTargetHeight = _renderTarget ? _renderTarget->height() : 0;
-    _mtlRenderEncoder = nullptr;
+    _mtlRenderEncoder.reset();
 
     metal::RenderPassDescriptor mtlDescriptor;
     mtlDescriptor.colorTexture = _renderTarget;
@@ -117,7 +116,7 @@ void CommandBufferMTL::beginRenderPass(const RenderPassDescriptor& descriptor) {
         if (descriptor.needClearStencil)
             mtlDescriptor.clearStencil = static_cast<std::uint32_t>(descriptor.clearStencilValue);
     }
-    _mtlRenderEncoder = std::make_unique<metal::RenderCommandEncoder>(mtlDescriptor);
+    _mtlRenderEncoder.emplace(mtlDescriptor);
 }
 
 void CommandBufferMTL::setRenderPipeline(RenderPipeline* renderPipeline) {
@@ -141,7 +140,8 @@ void CommandBufferMTL::setWinding(Winding winding) {
 }
 
 void CommandBufferMTL::setVertexBuffer(unsigned int, Buffer* buffer) {
-    _mtlRenderEncoder->setVertexBuffer(static_cast<BufferMTL*>(buffer)->getMTLBuffer());
+    // Without a buffer, as when there was no memory for it, nothing is drawn.
+    _mtlRenderEncoder->setVertexBuffer(buffer ? static_cast<BufferMTL*>(buffer)->getMTLBuffer() : nullptr);
 }
 
 void CommandBufferMTL::setProgramState(ProgramState* programState) {
@@ -195,7 +195,7 @@ void CommandBufferMTL::endFrame() {
 }
 
 void CommandBufferMTL::finishFrame() {
-    _mtlRenderEncoder = nullptr;
+    _mtlRenderEncoder.reset();
     _renderTarget = nullptr;
     _mtlCommandBuffer->addCompletedHandler([this] { _frameBoundarySemaphore.release(); });
     _mtlCommandBuffer->commit();
@@ -245,8 +245,10 @@ void CommandBufferMTL::setUniforms() {
 
     const auto set = [this](metal::ShaderStage stage, const std::vector<UniformBuffer>& values,
                             const std::shared_ptr<std::vector<char>>& bytes) {
-        if (!bytes)
+        if (!bytes) {
+            _mtlRenderEncoder->setUniformBytes(stage, {});
             return;
+        }
         for (const UniformBuffer& value : values) {
             if (!value.isValid())
                 continue;

@@ -2,19 +2,17 @@
 
 #include "engine/renderer/backend/CommandBuffer.h"
 #include "engine/renderer/backend/RenderPassDescriptor.h"
+#include "platform/metal/RenderCommandEncoder.h"
 
 #include <memory>
+#include <optional>
 #include <semaphore>
 #include <unordered_map>
 #include <vector>
 
 namespace metal {
-class Buffer;
 class CommandBuffer;
-class RenderCommandEncoder;
-class Texture;
-enum class ShaderStage;
-} // namespace metal
+}
 
 namespace engine::backend {
 
@@ -58,7 +56,7 @@ private:
 
     DeviceMTL& _device;
     std::shared_ptr<metal::CommandBuffer> _mtlCommandBuffer; ///< of the frame that is being drawn
-    std::unique_ptr<metal::RenderCommandEncoder> _mtlRenderEncoder;
+    std::optional<metal::RenderCommandEncoder> _mtlRenderEncoder;
     std::shared_ptr<metal::Buffer> _mtlIndexBuffer;
     RenderPipelineMTL* _renderPipeline = nullptr;
     ProgramState* _programState = nullptr;

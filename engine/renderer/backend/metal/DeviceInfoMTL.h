@@ -2,8 +2,6 @@
 
 #include "engine/renderer/backend/DeviceInfo.h"
 
-#include <string>
-
 namespace metal {
 class Device;
 }

@@ -1,0 +1,176 @@
+#include "analyser/AppDelegate.h"
+
+#include "analyser/accessory/AccessoryCommunication.h"
+#include "analyser/acquisition/AccessoryCommunicationDelegate.h"
+#include "analyser/analytics/Analytics.h"
+#include "analyser/recording/DatabaseController.h"
+#include "analyser/scene/SweepScene.h"
+#include "analyser/state/AppState.h"
+#include "analyser/state/LanguageManager.h"
+#include "analyser/state/ScreenLog.h"
+#include "engine/base/Log.h"
+#include "engine/director/Director.h"
+#include "engine/director/Scheduler.h"
+#include "engine/files/FileUtils.h"
+#include "engine/files/UserDefault.h"
+#include "engine/window/GLViewImpl.h"
+
+#include <chrono>
+
+using engine::Director;
+using engine::FileUtils;
+using engine::UserDefault;
+
+namespace {
+
+constexpr float WINDOW_WIDTH = 960.0f;
+constexpr float WINDOW_HEIGHT = 640.0f;
+
+/// An empty settings file of older versions would be complained about at every look-up.
+void removeEmptyLegacySettings() {
+    FileUtils* files = FileUtils::getInstance();
+    if (UserDefault::isXMLFileExist() && files->getFileSize(UserDefault::getXMLFilePath()) == 0)
+        files->removeFile(UserDefault::getXMLFilePath());
+}
+
+void restoreSettings(AppState& state) {
+    if (AppState::isOutdated()) {
+        state.reset();
+        for (int slot = 0; slot < AppState::SLOT_COUNT; ++slot)
+            state.saveConfig(slot);
+    }
+    state.analyticsState = {};
+    state.loadConfig(0);
+    state.getInstallationUUID();
+    state.recordFirstDemoRun();
+}
+
+void createRecording(AppState& state) {
+    const std::string path = AppState::getWritableTempPath() + "history.db";
+    if (!state.liveDatabase->createDatabase(path))
+        engine::log("Nothing can be displayed: the recording %s cannot be made", path.c_str());
+}
+
+bool openWindow(Director& director) {
+    engine::GLView* view =
+        engine::GLViewImpl::createWithRect("Skarvo", {0, 0, WINDOW_WIDTH, WINDOW_HEIGHT}, true);
+    if (!view)
+        return false;
+    director.setOpenGLView(view);
+    director.setAnimationInterval(1.0f / 60.0f);
+    view->setDesignResolutionSize(WINDOW_WIDTH, WINDOW_HEIGHT, engine::ResolutionPolicy::SHOW_ALL);
+    return true;
+}
+
+} // namespace
+
+AppDelegate::AppDelegate() = default;
+
+AppDelegate::~AppDelegate() = default;
+
+AppDelegate* AppDelegate::getInstance() {
+    return static_cast<AppDelegate*>(Application::getInstance());
+}
+
+void AppDelegate::initGLContextAttrs() {
+    engine::GLView::setGLContextAttrs({.redBits = 8,
+                                       .greenBits = 8,
+                                       .blueBits = 8,
+                                       .alphaBits = 8,
+                                       .depthBits = 24,
+                                       .stencilBits = 8,
+                                       .multisamplingCount = 0});
+}
+
+bool AppDelegate::applicationDidFinishLaunching() {
+    Director* director = Director::getInstance();
+    removeEmptyLegacySettings();
+    AppState* state = AppState::sharedInstance();
+    restoreSettings(*state);
+    createRecording(*state);
+    if (!openWindow(*director))
+        return false;
+
+    FileUtils::getInstance()->setSearchPaths({"res/desktop/sd", "res", ""});
+    LanguageManager::getInstance()->load();
+
+    _scene = SweepScene::create();
+    if (!_scene)
+        return false;
+    _scene->retain();
+    _screenLog = std::make_unique<ScreenLog>();
+    director->runWithScene(_scene);
+
+    startAcquisition();
+    state->misc.resetDisplayWindow(AppState::getTimestamp());
+    startDataProcessing();
+    return true;
+}
+
+void AppDelegate::startAcquisition() {
+    _communication = std::make_unique<AccessoryCommunication>();
+    _acquisition =
+        std::make_unique<AccessoryCommunicationDelegate>([scene = _scene] { scene->reloadDataProcessing(); });
+    _acquisition->serve(*_communication);
+    constexpr float DELAY = 1.0f;
+    Director::getInstance()->getScheduler()->schedule([this](float) { _communication->startDeviceSearch(); },
+                                                      this, 0.0f, 0, DELAY, false, "device search");
+}
+
+void AppDelegate::applicationDidEnterBackground() {
+    AppState* state = AppState::sharedInstance();
+    Director::getInstance()->stopAnimation();
+    {
+        AppState::DataLock lock({1, 0, 2});
+        state->saveConfig(0);
+    }
+    state->misc.inBackground = true;
+    if (state->misc.isAccessoryConnected)
+        _communication->setDisableDeviceConnect(true);
+}
+
+void AppDelegate::applicationWillEnterForeground() {
+    AppState* state = AppState::sharedInstance();
+    Director::getInstance()->startAnimation();
+    // An accessory would connect into the replay.
+    if (!state->misc.isPlaybackMode)
+        _communication->setDisableDeviceConnect(false);
+    state->misc.inBackground = false;
+}
+
+void AppDelegate::applicationWillTerminate() {
+    stopDataProcessing();
+    _acquisition->stopThread();
+    // The link reports a connected accessory as gone, and with that the analytics store what is left.
+    _communication.reset();
+    Analytics::getInstance()->endThread();
+    _screenLog.reset();
+    _scene->release();
+    _scene = nullptr;
+}
+
+// Data processing
+
+void AppDelegate::startDataProcessing() {
+    _stopDataProcessing = false;
+    _dataProcessing = std::thread(&AppDelegate::processData, this);
+}
+
+void AppDelegate::stopDataProcessing() {
+    _stopDataProcessing = true;
+    _dataProcessing.join();
+}
+
+void AppDelegate::processData() {
+    AppState* state = AppState::sharedInstance();
+    while (!_stopDataProcessing) {
+        _scene->processData();
+        if (state->commonSettings.spectrumMode && state->misc.isAccessoryConnected) {
+            AppState::DataLock lock({1});
+            for (auto* waterfall : {&state->spectrumSub1GHz.waterfall, &state->spectrum2p4GHz.waterfall,
+                                    &state->spectrum5GHz.waterfall, &state->spectrum6GHz.waterfall})
+                waterfall->needsRedraw = true;
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "analyser/accessory/AccessoryProtocol.h"
+
+/// The second generation: a 2.4 GHz analyser and power meter that streams.
+class AccessoryProtocolSkarvo2 : public AccessoryProtocol {
+public:
+    static constexpr Generation GENERATION{.productId = 6,
+                                           .name = "SKARVO PRO",
+                                           .spectrum = {START_ACKNOWLEDGEMENT, SWEEP_256},
+                                           .power = {1254, 4, 1000}};
+
+    AccessoryProtocolSkarvo2() : AccessoryProtocol(GENERATION) {}
+};

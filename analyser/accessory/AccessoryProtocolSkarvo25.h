@@ -1,0 +1,14 @@
+#pragma once
+
+#include "analyser/accessory/AccessoryProtocol.h"
+
+/// The first dual-band generation.
+class AccessoryProtocolSkarvo25 : public AccessoryProtocol {
+public:
+    static constexpr Generation GENERATION{.productId = 7,
+                                           .name = "SKARVO TARSEL",
+                                           .spectrum = {START_ACKNOWLEDGEMENT, SWEEP_256, SWEEP_512},
+                                           .power = {}};
+
+    AccessoryProtocolSkarvo25() : AccessoryProtocol(GENERATION) {}
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "analyser/state/ChannelGuide.h"
+
+class AppState;
+
+/// Bins of a sweep, from first up to but not including last.
+struct BinSpan {
+    int first = 0;
+    int last = 0;
+};
+
+/// The bins wholly inside a span, of a sweep that divides the band evenly. They can lie outside the sweep.
+BinSpan getBinSpan(FrequencyRange band, unsigned binsPerSweep, FrequencyRange span);
+
+/// Measures how busy the Wi-Fi channels of the displayed band are, and grades its access points by it. Needs
+/// 2.4 or 5 GHz and 100 sweeps. Caller holds data mutexes 1 and 0.
+void calculateChannelUtilization(AppState& state);

@@ -1,0 +1,90 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+class AccessoryCommunication;
+class AccessoryCommunicationDelegatePimpl;
+class TornquilAccessoryDevice;
+struct AccessPoint;
+
+/// The acquisition controller: decides which accessories are accepted, leads each through its connection,
+/// takes in every byte, and plays recorded packets while there is none.
+class AccessoryCommunicationDelegate {
+public:
+    enum class Stage : std::int32_t {
+        SendDiscover,
+        WaitDiscover,
+        DiscoverReceived,
+        SendChallengeResponse,
+        WaitChallengeResult,
+        ChallengeAccepted,
+        ChallengeRejected,
+        SendSettings, // the accessory is accepted from here on
+        WaitSettingsAck,
+        SettingsAcknowledged,
+        SendStatusRequest,
+        WaitStatus,
+        StatusReceived,
+        SendDataRequests,
+        WaitFirstData,
+        Streaming,
+        SendDataStop,
+        WaitDataStopAck,
+        Stopped
+    };
+
+    /// Starts its thread, which calls reloadDisplay whenever everything on show must be read again.
+    explicit AccessoryCommunicationDelegate(std::function<void()> reloadDisplay);
+    ~AccessoryCommunicationDelegate();
+    AccessoryCommunicationDelegate(const AccessoryCommunicationDelegate&) = delete;
+    AccessoryCommunicationDelegate& operator=(const AccessoryCommunicationDelegate&) = delete;
+
+    /// Has the link ask and tell this object, which must outlive it.
+    void serve(AccessoryCommunication& link);
+    /// Returns when the thread has ended.
+    void stopThread();
+
+    bool isConnected();
+    Stage getCommunicationStage();
+    /// Of the last accessory, real or simulated, that was recognised.
+    std::string getConnectedDeviceInfoString();
+
+    // Requests of the menus and views, which act only once the accessory was accepted
+    /// SendDiscover begins the connection anew, at any time.
+    void setCommunictationStage(Stage stage);
+    void pauseData();
+    void resumeData(bool fromSettings, bool clearData, bool keepAccessPoints);
+    void pauseAndRestartData(bool fromSettings, bool clearData, bool keepAccessPoints);
+    /// The restarted stream begins with an access-point scan.
+    void pauseAndRestartDataWithInitialSSID(bool fromSettings, bool clearData, bool keepAccessPoints);
+    void sendStatusRequest();
+
+    // Callbacks of the link, on its thread
+    bool shouldConnectToDevice(AccessoryCommunication* link, TornquilAccessoryDevice* device);
+    void connectionSuccess(AccessoryCommunication* link, TornquilAccessoryDevice* device);
+    void connectionFailed(AccessoryCommunication* link, TornquilAccessoryDevice* device, int error);
+    void connectionEnded(AccessoryCommunication* link, TornquilAccessoryDevice* device, int error);
+    void processDataFromConnection(AccessoryCommunication* link, TornquilAccessoryDevice* device,
+                                   unsigned char* bytes, unsigned length);
+    void dataSent(AccessoryCommunication* link, TornquilAccessoryDevice* device, int tag, int error);
+
+    // Requests that only the second dual-band generation understands
+    void sendSsidCapturePacket();
+    void sendSsidStreamingPacket();
+    void sendSsidStopPacket();
+    void sendDataStopSSIDPacket();
+    void sendDataStopRssiPacket();
+
+    /// Takes data mutex 0 itself.
+    void addAccessPointsToAppStateList(std::vector<AccessPoint*>* list);
+    /// Channel utilisation and grades of the displayed band, on every 100th call or when forced. Caller holds
+    /// data mutexes 1 and 0.
+    void calculateSSIDUtilization(bool force);
+
+private:
+    std::unique_ptr<AccessoryCommunicationDelegatePimpl> _pimpl;
+};

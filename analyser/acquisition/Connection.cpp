@@ -1,0 +1,215 @@
+#include "analyser/acquisition/Connection.h"
+
+#include "analyser/accessory/AccessPoint.h"
+#include "analyser/accessory/AccessoryCommunication.h"
+#include "analyser/recording/DatabaseController.h"
+#include "analyser/state/AppState.h"
+#include "engine/base/Log.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstdlib>
+#include <cstring>
+#include <utility>
+
+std::int64_t Connection::getTime() {
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
+}
+
+Connection::Connection(std::function<void()> reloadDisplay) : _reloadDisplay(std::move(reloadDisplay)) {}
+
+// Stages
+
+Connection::Stage Connection::getStage() const {
+    std::scoped_lock lock(_mutex);
+    return _stage;
+}
+
+void Connection::setStage(Stage stage) {
+    std::scoped_lock lock(_mutex);
+    _stage = stage;
+    if (stage == Stage::SendDiscover) {
+        _restartPending = false;
+        _start = {};
+    }
+}
+
+bool Connection::advance(Stage from, Stage to) {
+    std::scoped_lock lock(_mutex);
+    if (_stage != from)
+        return false;
+    _stage = to;
+    if (to == Stage::WaitSettingsAck)
+        _start.fromSettings = false; // they are on their way
+    return true;
+}
+
+bool Connection::accept(Stage from) {
+    {
+        std::scoped_lock lock(_mutex);
+        if (_stage != from)
+            return false;
+        _stage = Stage::SendSettings;
+        _start = {.fromSettings = true, .clearData = true};
+    }
+    _isFresh = true;
+    AppState::sharedInstance()->liveDatabase->updateHardware();
+    return true;
+}
+
+// Requests
+
+/// Caller holds the mutex.
+void Connection::remember(const Start& start) {
+    _start.fromSettings |= start.fromSettings;
+    _start.scanFirst |= start.scanFirst;
+    if (start.fromSettings && start.clearData) {
+        _start.clearData = true;
+        _start.keepAccessPoints = start.keepAccessPoints;
+    }
+    if (start.scanFirst)
+        ssidMode = true;
+}
+
+void Connection::pause() {
+    std::scoped_lock lock(_mutex);
+    if (_stage < Stage::SendSettings)
+        return;
+    _restartPending = false;
+    _stage = Stage::SendDataStop;
+}
+
+void Connection::resume(const Start& start) {
+    std::scoped_lock lock(_mutex);
+    if (_stage < Stage::SendSettings)
+        return;
+    remember(start);
+    _stage = _start.fromSettings ? Stage::SendSettings : Stage::SendDataRequests;
+}
+
+void Connection::restart(const Start& start) {
+    std::scoped_lock lock(_mutex);
+    if (_stage < Stage::SendSettings)
+        return;
+    remember(start);
+    _restartPending = true;
+    _stage = Stage::SendDataStop;
+}
+
+void Connection::switchMode(bool toScan, const char* reason) {
+    engine::log("%s", reason);
+    ssidMode = toScan;
+    restart({});
+}
+
+void Connection::startDueScan(std::int64_t now) {
+    const SpectrumSettings& settings = AppState::sharedInstance()->spectrumSettings;
+    const float interval = settings.ssidRefreshRate;
+    // A display without access points has the interval begin anew.
+    if (settings.enableSSID && settings.displayMode == SpectrumSettings::MODE_WATERFALL)
+        scanStartTime = now;
+    if (!wantsScans())
+        return;
+    if (interval <= 0) {
+        switchMode(true, "Switch to SSID request mode (always)");
+    } else if (now >= scanStartTime + 1000 * static_cast<std::int64_t>(interval)) {
+        engine::log("last ssid Request: %lld , currentTimeStamp: %lld", static_cast<long long>(scanStartTime),
+                    static_cast<long long>(now));
+        scanStartTime = now;
+        switchMode(true, "Switch to SSID request mode");
+    }
+}
+
+void Connection::restartStopped() {
+    const Stage requests = getRequestStage();
+    std::scoped_lock lock(_mutex);
+    if (_stage == Stage::Stopped && std::exchange(_restartPending, false))
+        _stage = _start.fromSettings ? Stage::SendSettings : requests;
+}
+
+// Settings
+
+void Connection::acknowledgeSettings() {
+    std::scoped_lock lock(_mutex);
+    if (_stage >= Stage::SendSettings && !_restartPending && !_start.fromSettings)
+        _stage = Stage::SettingsAcknowledged;
+}
+
+void Connection::applySettings(std::int64_t now) {
+    Start start;
+    {
+        std::scoped_lock lock(_mutex);
+        if (_stage != Stage::SettingsAcknowledged)
+            return;
+        start = std::exchange(_start, {});
+    }
+    AppState& state = *AppState::sharedInstance();
+    const bool isFresh = std::exchange(_isFresh, false);
+    // An accessory that comes in the power application leaves the sweeps before it alone.
+    if (isFresh && (state.commonSettings.spectrumMode || !link))
+        state.liveDatabase->clearAndResetDatabase();
+    else
+        state.liveDatabase->updateAppState(true);
+    if (isFresh)
+        state.misc.resetDisplayWindow(AppState::getTimestamp());
+    if (isFresh || start.clearData)
+        _reloadDisplay();
+    if (start.clearData)
+        clearData(start.keepAccessPoints);
+
+    const bool isScanDue = isFresh || start.scanFirst || state.spectrumSettings.ssidRefreshRate == 0.0f;
+    ssidMode = isScanDue && wantsScans();
+    scanStartTime = now;
+    advance(Stage::SettingsAcknowledged, getRequestStage());
+}
+
+void Connection::clearData(bool keepAccessPoints) {
+    AppState& state = *AppState::sharedInstance();
+    {
+        AppState::DataLock lock({1, 0, 2});
+        state.clearAllData(keepAccessPoints);
+        state.resetRssiLimits();
+        Shared<float>& top = state.misc.rssiLimitHigh;
+        for (const AccessPoint* accessPoint : state.accessPoints) {
+            if (state.isInDisplayedBand(*accessPoint))
+                top = std::min(std::max(top.get(), accessPoint->rssi + 2.0f), state.getMaxRssiLimit());
+        }
+    }
+    state.liveDatabase->addClearWaveFormsEvent();
+}
+
+bool Connection::wantsScans() const {
+    const AppState& state = *AppState::sharedInstance();
+    return state.commonSettings.spectrumMode && state.spectrumSettings.enableSSID &&
+           state.spectrumSettings.displayMode != SpectrumSettings::MODE_WATERFALL &&
+           getProtocol()->supportSSID();
+}
+
+Connection::Stage Connection::getRequestStage() const {
+    return ssidMode && AppState::sharedInstance()->getAccessoryInfo().supportsStatus
+               ? Stage::SendStatusRequest
+               : Stage::SendDataRequests;
+}
+
+// Link
+
+std::shared_ptr<const AccessoryProtocol> Connection::getProtocol() const {
+    std::scoped_lock lock(_mutex);
+    return _protocol;
+}
+
+void Connection::setProtocol(std::shared_ptr<const AccessoryProtocol> protocol) {
+    std::scoped_lock lock(_mutex);
+    _protocol = std::move(protocol);
+}
+
+void Connection::send(const Packet& packet, int tag) {
+    AccessoryCommunication* receiver = link;
+    void* data = receiver ? std::malloc(packet.size()) : nullptr;
+    if (!data)
+        return;
+    std::memcpy(data, packet.data(), packet.size());
+    if (!receiver->addDataToSendQueue(data, static_cast<unsigned>(packet.size()), tag, true))
+        std::free(data);
+}

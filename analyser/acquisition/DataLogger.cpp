@@ -1,0 +1,47 @@
+#include "analyser/acquisition/DataLogger.h"
+
+#include "engine/base/Log.h"
+
+DataLogger* DataLogger::sharedInstance() {
+    static DataLogger& instance = *new DataLogger;
+    return &instance;
+}
+
+bool DataLogger::startDataLogging(const std::string& path, const std::string& mode) {
+    std::scoped_lock lock(_mutex);
+    if (!_file && !path.empty()) {
+        _file = std::fopen(path.c_str(), mode.c_str());
+        _path = path;
+    }
+    return _file;
+}
+
+bool DataLogger::getIsLogging() {
+    std::scoped_lock lock(_mutex);
+    return _file;
+}
+
+void DataLogger::stopDataLogging() {
+    std::scoped_lock lock(_mutex);
+    close();
+}
+
+void DataLogger::close() {
+    if (_file && std::fclose(_file) != 0)
+        engine::log("The end of the data log %s could not be written", _path.c_str());
+    _file = nullptr;
+}
+
+bool DataLogger::logString(const std::string& text) {
+    return logBytes(reinterpret_cast<const unsigned char*>(text.data()), text.size());
+}
+
+bool DataLogger::logBytes(const unsigned char* bytes, std::size_t length) {
+    std::scoped_lock lock(_mutex);
+    if (!_file || !bytes)
+        return false;
+    if (std::fwrite(bytes, 1, length, _file) == length)
+        return true;
+    close();
+    return false;
+}

@@ -1,0 +1,161 @@
+#include "analyser/acquisition/MeasurementLog.h"
+
+#include "analyser/acquisition/Connection.h"
+#include "analyser/acquisition/DataLogger.h"
+#include "analyser/state/AppState.h"
+#include "engine/base/Log.h"
+
+#include <array>
+#include <charconv>
+#include <ctime>
+#include <utility>
+
+using Misc = MiscellaneousSettingsAndInfo;
+using Settings = SpectrumSettings;
+
+namespace {
+
+/// The frequencies of a band's bins, as the log names them.
+struct Axis {
+    double first; // MHz
+    double step;
+    int count;
+    std::chars_format format;
+    int precision;
+    const char* beforeFirst = "";
+};
+
+constexpr Axis AXIS_2P4GHZ{2400, 100.0 / 255, 245, std::chars_format::fixed, 1};
+constexpr Axis AXIS_2P4GHZ_FIRST_GENERATION{2400, 1, 96, std::chars_format::fixed, 0, " "};
+constexpr Axis AXIS_5GHZ{5145, 715.0 / 511, 512, std::chars_format::fixed, 1, " "};
+constexpr Axis AXIS_6GHZ{5925, 1200.0 / 672, 673, std::chars_format::general, 10, " "};
+
+constexpr Axis makeSub1GHzAxis(double first, double last) {
+    return {first, (last - first) / 255, 256, std::chars_format::fixed, 2};
+}
+constexpr Axis AXES_SUB1GHZ[] = {makeSub1GHzAxis(902, 928), makeSub1GHzAxis(755, 787),
+                                 makeSub1GHzAxis(862, 869), makeSub1GHzAxis(916, 928),
+                                 makeSub1GHzAxis(917, 924), makeSub1GHzAxis(866, 927),
+                                 makeSub1GHzAxis(299, 345), makeSub1GHzAxis(387, 464)};
+
+const Axis& getAxis(const MeasurementLog::Kind& kind) {
+    switch (kind.band) {
+    case Settings::BAND_5GHZ:
+        return AXIS_5GHZ;
+    case Settings::BAND_6GHZ:
+        return AXIS_6GHZ;
+    case Settings::BAND_SUB1GHZ:
+        return AXES_SUB1GHZ[kind.region];
+    default:
+        return AppState::sharedInstance()->getAccessoryInfo().productId == 2 ? AXIS_2P4GHZ_FIRST_GENERATION
+                                                                             : AXIS_2P4GHZ;
+    }
+}
+
+/// Always with a decimal point, whatever the user's language.
+template <class Number>
+void append(std::string& text, Number value, std::chars_format format, int precision) {
+    std::array<char, 64> digits;
+    text.append(digits.data(),
+                std::to_chars(digits.data(), digits.data() + digits.size(), value, format, precision).ptr);
+}
+
+std::string getFrequencyString(const Axis& axis) {
+    std::string text = std::string("Freq (MHz):,") + axis.beforeFirst;
+    for (int i = 0; i < axis.count; ++i) {
+        append(text, axis.first + i * axis.step, axis.format, axis.precision);
+        text += ',';
+    }
+    text.back() = '\n';
+    return text;
+}
+
+std::string stringFromSettings(bool isSpectrum) {
+    if (isSpectrum)
+        return "Spectrum Mode :: Frequency: MHz :: Amplitude: dBm\n";
+    AppState& state = *AppState::sharedInstance();
+    const AccessoryInfo info = state.getAccessoryInfo();
+    constexpr float DIVISIONS = 8.0f;
+    const float powerPerDivision = (info.powerMaxLevel - info.powerMinLevel) / DIVISIONS;
+    const auto format = AppState::getStringWithEngrUnitsFromFloatWithPrecision;
+    return "time:," + format(state.getPowerTimePerDivision(), 0) + ",s/div, Power:," +
+           format(powerPerDivision, 2) + ",dBm/div,\n";
+}
+
+std::string stringFromFloatArray(std::span<const float> values) {
+    std::string text;
+    for (const float value : values) {
+        append(text, value, std::chars_format::fixed, 4);
+        text += ',';
+    }
+    text.back() = '\n';
+    return text;
+}
+
+std::string getLocalTime(const char* format) {
+    const std::time_t now = std::time(nullptr);
+    std::tm time{};
+    localtime_r(&now, &time);
+    std::array<char, 64> text;
+    return {text.data(), std::strftime(text.data(), text.size(), format, &time)};
+}
+
+} // namespace
+
+void MeasurementLog::add(const Kind& kind, std::span<const float> values,
+                         std::optional<std::int64_t> interval) {
+    const bool isNewKind = std::exchange(_kind, kind) != kind;
+    Shared<Misc::DataLoggingStage>& stage = AppState::sharedInstance()->misc.dataLoggingStage;
+    if (stage == Misc::LOG_STOP_REQUESTED)
+        endDataLogging();
+    if (stage == Misc::LOG_OFF)
+        return;
+    const bool isStarting = stage == Misc::LOG_START_REQUESTED;
+    if (isStarting && !startDataLogging())
+        return;
+
+    std::string text;
+    if (isStarting || isNewKind)
+        text = kind.isSpectrum ? "Spectrum\n" : "Power\n";
+    if (std::exchange(_settingsChanged, false) || isStarting)
+        text += stringFromSettings(kind.isSpectrum);
+    if ((isStarting || isNewKind) && kind.isSpectrum)
+        text += getFrequencyString(getAxis(kind));
+    const std::size_t valuesPerRow = interval ? 1 : values.size();
+    std::int64_t offset = 0;
+    for (; !values.empty(); values = values.subspan(valuesPerRow)) {
+        text += getTimeString(offset) + stringFromFloatArray(values.first(valuesPerRow));
+        offset += interval.value_or(0);
+    }
+    if (!DataLogger::sharedInstance()->logString(text)) {
+        engine::log("The data log ends: it cannot be written");
+        endDataLogging();
+    }
+}
+
+bool MeasurementLog::startDataLogging() {
+    DataLogger& logger = *DataLogger::sharedInstance();
+    const std::string path = AppState::getWritablePath() + "Skarvo_" + getLocalTime("%Y%m%d_%H%M%S") + ".csv";
+    const bool isLogging = logger.startDataLogging(path, "w");
+    if (!isLogging)
+        engine::log("The data log %s cannot be opened", path.c_str());
+    AppState::sharedInstance()->misc.dataLoggingStage = isLogging ? Misc::LOG_RUNNING : Misc::LOG_OFF;
+    _startTime = Connection::getTime();
+    _isFirstRow = true;
+    return isLogging;
+}
+
+void MeasurementLog::endDataLogging() {
+    DataLogger::sharedInstance()->stopDataLogging();
+    AppState::sharedInstance()->misc.dataLoggingStage = Misc::LOG_OFF;
+}
+
+/// The first row has the date; the others tell the seconds since then.
+std::string MeasurementLog::getTimeString(std::int64_t offset) {
+    if (std::exchange(_isFirstRow, false))
+        return getLocalTime("%Y-%m-%d %H:%M:%S.000,");
+    std::string text;
+    const std::int64_t elapsed = Connection::getTime() + offset - _startTime;
+    append(text, static_cast<double>(elapsed) / 1000, std::chars_format::fixed, 3);
+    return text + ',';
+}

@@ -1,0 +1,5 @@
+#include "analyser/AppDelegate.h"
+
+int main() {
+    return AppDelegate().run();
+}

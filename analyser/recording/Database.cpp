@@ -1,0 +1,255 @@
+#include "analyser/recording/Database.h"
+
+#include "analyser/accessory/AccessPoint.h"
+#include "analyser/accessory/AccessPointRecords.h"
+#include "analyser/recording/Database_pimpl.h"
+#include "analyser/state/AppState.h"
+#include "analyser/state/Bytes.h"
+#include "engine/base/Log.h"
+
+#include <sqlite3.h>
+
+#include <algorithm>
+#include <utility>
+
+Database::Database() : _pimpl(new Database_pimpl) {}
+
+Database::~Database() = default;
+
+// Files
+
+bool Database::createNew(const std::string& path) {
+    if (!_pimpl->open(path, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE))
+        return false;
+    // Live data need neither survive the machine nor be wiped from the disk.
+    _pimpl->execute("PRAGMA synchronous = OFF; PRAGMA secure_delete = OFF");
+    if (_pimpl->createTables()) {
+        engine::log("Inserting a value into MyTable ...");
+        reinitializeDatabase();
+    }
+    // Without settings nothing that is recorded can be read.
+    if (_pimpl->appStateId > 0)
+        return true;
+    closeDatabase();
+    return false;
+}
+
+bool Database::openDatabase(const std::string& path) {
+    if (!_pimpl->open(path, SQLITE_OPEN_READWRITE))
+        return false;
+    if (_pimpl->execute("SELECT (SELECT id FROM EVENTS), (SELECT id FROM APP_STATE),"
+                        "(SELECT id FROM HARDWARE_INFO)"))
+        return true;
+    closeDatabase();
+    return false;
+}
+
+void Database::closeDatabase() {
+    _pimpl->closeConnection();
+}
+
+bool Database::flush() {
+    return _pimpl->commit();
+}
+
+void Database::reinitializeDatabase() {
+    if (!_pimpl->connection)
+        return;
+    _pimpl->begin();
+    clearAllTablesInDatabase();
+    _pimpl->execute(Database_pimpl::INSERT_INFO);
+    updateHardware();
+    updateAppState(true);
+}
+
+void Database::clearAllTablesInDatabase() {
+    if (_pimpl->connection)
+        _pimpl->execute(Database_pimpl::DELETE_ROWS);
+}
+
+// Writing
+
+namespace {
+
+AccessoryInfo::Calibration getCalibration(const AccessoryInfo& info, Database::SpectrumBand band) {
+    if (band == Database::SpectrumBand::Band2p4GHz)
+        return info.bandCalibration[AccessoryInfo::INDEX_2P4GHZ];
+    if (band == Database::SpectrumBand::Band5GHz || band == Database::SpectrumBand::Band6GHz)
+        return info.bandCalibration[AccessoryInfo::INDEX_5GHZ];
+    if (band < Database::SpectrumBand::Band6GHz)
+        return info.bandCalibration[AccessoryInfo::INDEX_SUB1GHZ];
+    return {.multiplier = 1.0f, .offset = 0.0f};
+}
+
+/// One byte for each level; 0 for all while there is no calibration.
+void encodeLevels(const float* values, std::size_t count, const AccessoryInfo::Calibration& calibration,
+                  std::uint8_t* codes) {
+    std::transform(values, values + count, codes, [&calibration](float value) {
+        const float code = (value - calibration.offset) / calibration.multiplier;
+        return code > 0.0f ? static_cast<std::uint8_t>(std::min(code, 255.0f) + 0.5f) : std::uint8_t{0};
+    });
+}
+
+} // namespace
+
+void Database::updateHardware() {
+    if (_pimpl->connection && !_pimpl->insertHardwareInfoValuesFromAppState())
+        engine::log("Error logging Hardware Info");
+}
+
+void Database::updateAppState(bool withEvent) {
+    if (!_pimpl->connection)
+        return;
+    if (!_pimpl->insertAppStateValues()) {
+        engine::log("Error logging app state");
+        return;
+    }
+    // Events must never name a row that a full disk takes back.
+    flush();
+    const std::int64_t id = _pimpl->getNumber("SELECT MAX(id) FROM APP_STATE");
+    if (id < 0)
+        return;
+    _pimpl->appStateId = id;
+    if (withEvent) {
+        BigEndianWriter payload;
+        payload.put(id);
+        _pimpl->insertEvent(EVENT_APP_STATE_CHANGED, payload.take());
+    }
+}
+
+void Database::addClearWaveFormsEvent() {
+    if (_pimpl->connection)
+        _pimpl->insertEvent(EVENT_CLEAR_WAVEFORM, {});
+}
+
+void Database::addRssiDataEvent(const float* values, unsigned count, SpectrumBand band) {
+    if (!_pimpl->connection)
+        return;
+    std::vector<std::uint8_t> codes(count);
+    encodeLevels(values, count, getCalibration(AppState::sharedInstance()->getAccessoryInfo(), band),
+                 codes.data());
+    _pimpl->insertEvent(EVENT_RSSI_DATA, codes);
+}
+
+void Database::addPowerMeterDataEvent(const float* values, unsigned count, bool flag) {
+    if (!_pimpl->connection)
+        return;
+    std::vector<std::uint8_t> codes(1 + std::size_t{count});
+    codes[0] = flag;
+    encodeLevels(values, count, AppState::sharedInstance()->getAccessoryInfo().powerCalibration,
+                 codes.data() + 1);
+    _pimpl->insertEvent(EVENT_POWER_DATA, codes);
+}
+
+void Database::addAccessPointsReceivedEvent(const std::vector<AccessPoint*>& list) {
+    if (_pimpl->connection)
+        _pimpl->insertEvent(EVENT_SSID_DATA, encodeAccessPoints(list));
+}
+
+void Database::removeEventsWithTimeRange(std::int64_t from, std::int64_t to) {
+    if (!_pimpl->connection)
+        return;
+    const auto [first, last] = _pimpl->findIds(from, to);
+    Statement deletion(_pimpl->connection, "DELETE FROM EVENTS WHERE " + Database_pimpl::IN_TIME_RANGE);
+    deletion.put(first, last, from, to);
+    _pimpl->execute(deletion, "Error preparing statement");
+}
+
+// Reading
+
+namespace {
+
+// The timeline is laid out between the first and the last time, so both must be ones that a clock shows.
+const std::string FROM_EVENTS = " FROM EVENTS WHERE timestamp BETWEEN 0 AND 253402300799999";
+
+template <class Row>
+Row getLast(std::vector<Row> rows) {
+    return rows.empty() ? Row() : std::move(rows.back());
+}
+
+} // namespace
+
+Database::HardwareInfoRow Database::getHardwareInfo() {
+    return getLast(_pimpl->getHardwareInfos("true", {}));
+}
+
+Database::HardwareInfoRow Database::getHardwareInfoWithId(std::int64_t id) {
+    return getLast(_pimpl->getHardwareInfos("id = ?", {id}));
+}
+
+std::vector<Database::AppStateRow> Database::getAppStateList() {
+    return _pimpl->getAppStates("true", {});
+}
+
+Database::AppStateRow Database::getAppStateWithId(std::int64_t id) {
+    return getLast(_pimpl->getAppStates("id = ?", {id}));
+}
+
+std::vector<Database::EventRow> Database::getAllEvents(bool withData) {
+    return _pimpl->getEvents("true", {}, withData);
+}
+
+std::vector<Database::EventRow> Database::getEventsWithAppStateId(std::int64_t id, bool withData) {
+    return _pimpl->getEvents("appstate_index = ?", {id}, withData);
+}
+
+std::vector<Database::EventRow> Database::getEventsWithTimeRange(std::int64_t from, std::int64_t to,
+                                                                 bool withData) {
+    const auto [first, last] = _pimpl->findIds(from, to);
+    return _pimpl->getEvents(Database_pimpl::IN_TIME_RANGE, {first, last, from, to}, withData);
+}
+
+std::vector<Database::EventRow> Database::getEventsWithAppStateIdAndTimeRange(std::int64_t id,
+                                                                              std::int64_t from,
+                                                                              std::int64_t to,
+                                                                              bool withData) {
+    const auto [first, last] = _pimpl->findIds(from, to);
+    return _pimpl->getEvents(Database_pimpl::IN_TIME_RANGE + " AND appstate_index = ?",
+                             {first, last, from, to, id}, withData);
+}
+
+std::vector<Database::EventRow> Database::getEventsWithEventType(int type, bool withData) {
+    return _pimpl->getEvents("event_type = ?", {type}, withData);
+}
+
+Database::EventRow Database::getEventWithId(std::int64_t id) {
+    return getLast(_pimpl->getEvents("id = ?", {id}, true));
+}
+
+std::int64_t Database::getMaxTimestamp() {
+    return _pimpl->getNumber("SELECT MAX(timestamp)" + FROM_EVENTS);
+}
+
+std::int64_t Database::getMinTimestamp() {
+    return _pimpl->getNumber("SELECT MIN(timestamp)" + FROM_EVENTS);
+}
+
+void Database::loadAccessPointListsFromEventRow(std::vector<AccessPoint*>* list, const EventRow& row) {
+    if (row.type != EVENT_SSID_DATA)
+        return;
+    decodeAccessPoints(row.data.data(), row.data.size(), list);
+    for (AccessPoint* accessPoint : *list)
+        accessPoint->timestamp = row.timestamp;
+}
+
+// Row changes
+
+void Database::setRowChangedCallback(RowChangedCallback callback) {
+    _pimpl->rowChanged = std::move(callback);
+}
+
+Database::RowChangedCallback Database::getRowChangedCallback() {
+    return _pimpl->rowChanged;
+}
+
+void Database::row_changed(void* context, int operation, const char* databaseName, const char* tableName,
+                           long long rowId) {
+    const char* name = operation == SQLITE_DELETE   ? "SQLITE_DELETE"
+                       : operation == SQLITE_INSERT ? "SQLITE_INSERT"
+                       : operation == SQLITE_UPDATE ? "SQLITE_UPDATE"
+                                                    : "UNKNOWN";
+    engine::log(" %s on database '%s' table '%s' rowid %lld", name, databaseName, tableName, rowId);
+    auto* database = static_cast<Database*>(context);
+    if (database && database->_pimpl->rowChanged)
+        database->_pimpl->rowChanged(database, 0, rowId);
+}

@@ -1,0 +1,380 @@
+#include "analyser/recording/Database_pimpl.h"
+
+#include "analyser/state/AppState.h"
+#include "analyser/state/Bytes.h"
+#include "engine/base/Log.h"
+
+#include <sqlite3.h>
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <utility>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr auto COMMIT_INTERVAL = 500ms;
+constexpr std::int64_t CLOCK_CORRECTION = 5000; // ms by which events may be out of order
+
+constexpr const char* CREATE_TABLES = R"(
+CREATE TABLE IF NOT EXISTS INFO (type TEXT PRIMARY KEY, value TEXT);
+CREATE TABLE IF NOT EXISTS HARDWARE_INFO (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    product TINYINT(4), version TINYINT(4), candidate TINYINT(4),
+    fpga_protocol TINYINT(4), fpga_version TINYINT(4),
+    silicon_id TEXT, calib_attenuation BLOB,
+    calib_2p4GHz_multiplier REAL, calib_2p4GHz_offset REAL, calib_2p4GHz_noise_floor REAL,
+    calib_5GHz_multiplier REAL, calib_5GHz_offset REAL, calib_5GHz_noise_floor REAL,
+    calib_900MHz_multiplier REAL, calib_900MHz_offset REAL, calib_900MHz_noise_floor REAL,
+    calib_315MHz_multiplier REAL, calib_315MHz_offset REAL, calib_315MHz_noise_floor REAL,
+    calib_433MHz_multiplier REAL, calib_433MHz_offset REAL, calib_433MHz_noise_floor REAL,
+    calib_power_multiplier REAL, calib_power_offset REAL,
+    support_2p4GHz TINYINT(1), support_5GHz TINYINT(1),
+    support_900MHz TINYINT(1), support_315MHz TINYINT(1), support_433MHz TINYINT(1),
+    support_ssid TINYINT(1), support_power TINYINT(1), support_rssi_zoom TINYINT(1),
+    support_6E TINYINT(1));
+CREATE TABLE IF NOT EXISTS APP_STATE (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    hardware_id INTEGER,
+    internal_atten_index TINYINT(4) NOT NULL, external_atten REAL NOT NULL,
+    display_mode TINYINT(1) NOT NULL, spectrum_band TINYINT(3),
+    power_time_index TINYINT(4), power_amplitude_index TINYINT(4),
+    power_trigger_position REAL, power_trigger_mode TINYINT(1), power_trigger_type TINYINT(1),
+    power_analog_level REAL, power_analog_slope TINYINT(1), power_digital_type TINYINT(1),
+    power_digital_source1 TINYINT(2), power_digital_slope1 TINYINT(1),
+    power_digital_source2 TINYINT(2), power_digital_slope2 TINYINT(1));
+CREATE TABLE IF NOT EXISTS EVENTS (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    timestamp INTEGER NOT NULL, event_type TINYINT(4) NOT NULL, appstate_index INTEGER NOT NULL,
+    data BLOB);
+)";
+
+} // namespace
+
+const std::string Database_pimpl::DELETE_ROWS =
+    "DELETE FROM INFO; DELETE FROM HARDWARE_INFO; DELETE FROM APP_STATE; DELETE FROM EVENTS;"
+    "DELETE FROM sqlite_sequence;";
+
+const std::string Database_pimpl::INSERT_INFO =
+    "INSERT INTO INFO VALUES ('version', 1), ('created', STRFTIME('%Y-%m-%d %H:%M:%f', 'NOW')),"
+    "('OS', 'Mac OS X');";
+
+const std::string Database_pimpl::IN_TIME_RANGE = "id BETWEEN ? AND ? AND timestamp BETWEEN ? AND ?";
+
+// Connection
+
+bool Database_pimpl::open(const std::string& path, int flags) {
+    if (connection)
+        return false;
+    if (sqlite3_open_v2(path.c_str(), &connection, flags, nullptr) == SQLITE_OK)
+        return true;
+    engine::log("Cannot open %s: %s", path.c_str(), sqlite3_errmsg(connection));
+    closeConnection();
+    return false;
+}
+
+void Database_pimpl::closeConnection() {
+    _eventInsertion.reset();
+    commit();
+    sqlite3_close(connection);
+    connection = nullptr;
+    appStateId = 0;
+}
+
+bool Database_pimpl::execute(const std::string& statements) {
+    if (sqlite3_exec(connection, statements.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK)
+        return true;
+    engine::log("Error executing SQLite3 statement: %s", sqlite3_errmsg(connection));
+    return false;
+}
+
+bool Database_pimpl::execute(Statement& statement, const char* failure) {
+    if (statement.step() == SQLITE_DONE)
+        return true;
+    engine::log("%s", failure);
+    engine::log("Error executing SQLite3 statement: %s", sqlite3_errmsg(connection));
+    return false;
+}
+
+bool Database_pimpl::createTables() {
+    engine::log("Creating Info Table ...");
+    if (!execute(CREATE_TABLES + DELETE_ROWS))
+        return false;
+    engine::log("Created Info Table.");
+    return true;
+}
+
+// Transactions
+
+void Database_pimpl::begin() {
+    // SQLite itself ends a transaction when the disk is full.
+    if (!connection || !sqlite3_get_autocommit(connection))
+        return;
+    execute("BEGIN");
+    _commitDue = std::chrono::steady_clock::now() + COMMIT_INTERVAL;
+}
+
+bool Database_pimpl::commit() {
+    if (!connection || sqlite3_get_autocommit(connection))
+        return true;
+    _commitDue = std::chrono::steady_clock::now() + COMMIT_INTERVAL; // of another try, should this one fail
+    return execute("COMMIT");
+}
+
+void Database_pimpl::commitWhenDue() {
+    if (std::chrono::steady_clock::now() >= _commitDue)
+        commit();
+}
+
+void Database_pimpl::rollBack() {
+    if (!sqlite3_get_autocommit(connection))
+        execute("ROLLBACK");
+}
+
+// Writing
+
+namespace {
+
+std::string makeInsertion(const std::string& table, const std::string& firstValues, int parameters) {
+    std::string text = "INSERT INTO " + table + " VALUES (" + firstValues;
+    for (int i = 0; i < parameters; ++i)
+        text += ", ?";
+    return text + ")";
+}
+
+void putCalibration(Statement& row, bool isSupported, const AccessoryInfo::Calibration& calibration) {
+    if (isSupported && !std::isnan(calibration.multiplier))
+        row.put(calibration.multiplier, calibration.offset, calibration.noiseFloor);
+    else
+        row.put(NAN, NAN, NAN);
+}
+
+Database::SpectrumBand getDisplayedBand(const SpectrumSettings& settings) {
+    switch (settings.frequencyBand) {
+    case SpectrumSettings::BAND_5GHZ:
+        return Database::SpectrumBand::Band5GHz;
+    case SpectrumSettings::BAND_6GHZ:
+        return Database::SpectrumBand::Band6GHz;
+    case SpectrumSettings::BAND_SUB1GHZ:
+        return Database::SpectrumBand(static_cast<int>(Database::SpectrumBand::FirstSub1GHz) +
+                                      settings.sub1GHzBand);
+    default:
+        return Database::SpectrumBand::Band2p4GHz;
+    }
+}
+
+} // namespace
+
+bool Database_pimpl::insertHardwareInfoValuesFromAppState() {
+    const AccessoryInfo info = AppState::sharedInstance()->getAccessoryInfo();
+    const std::string siliconId = info.siliconId.data();
+    BigEndianWriter attenuators;
+    for (const float step : info.attenuatorTable)
+        attenuators.put(step);
+    const std::vector<std::uint8_t> attenuatorTable = attenuators.take();
+    const AccessoryInfo::Calibration& sub1GHz = info.bandCalibration[AccessoryInfo::INDEX_SUB1GHZ];
+    const AccessoryInfo::Calibration& power = info.powerCalibration;
+    const bool hasPower = !std::isnan(power.multiplier);
+    const bool reportsAccessPoints = info.ssidCapabilityFlags[AccessoryInfo::INDEX_2P4GHZ] ||
+                                     info.ssidCapabilityFlags[AccessoryInfo::INDEX_5GHZ] || info.supportsSSID;
+
+    Statement row(connection, makeInsertion("HARDWARE_INFO", "NULL", 33));
+    row.put(info.productId, info.version, info.candidate, info.fpgaProtocol, info.fpgaVersion, siliconId,
+            attenuatorTable);
+    putCalibration(row, true, info.bandCalibration[AccessoryInfo::INDEX_2P4GHZ]);
+    putCalibration(row, true, info.bandCalibration[AccessoryInfo::INDEX_5GHZ]);
+    putCalibration(row, info.supports900MHz, sub1GHz);
+    putCalibration(row, info.supports315MHz, sub1GHz);
+    putCalibration(row, info.supports433MHz, sub1GHz);
+    row.put(power.multiplier, hasPower ? power.offset : NAN);
+    row.put(info.supports2p4GHz, info.supports5GHz, info.supports900MHz, info.supports315MHz,
+            info.supports433MHz, reportsAccessPoints, info.supportPower, info.supportsRssiZoom,
+            info.supports6E);
+    return execute(row, "Error inserting row for Hardware Info table");
+}
+
+bool Database_pimpl::insertAppStateValues() {
+    AppState& state = *AppState::sharedInstance();
+    const CommonSettings& common = state.commonSettings;
+    const PowerSettings& power = state.powerSettings;
+    const bool hasAttenuator = !state.getAccessoryInfo().attenuatorTable.empty();
+
+    Statement row(connection, makeInsertion("APP_STATE", "NULL, (SELECT MAX(id) FROM HARDWARE_INFO)", 16));
+    row.put(hasAttenuator ? common.internalAttenuation.get() : 0, common.externalAttenuation.get(),
+            common.spectrumMode.get());
+    if (common.spectrumMode) {
+        row.put(static_cast<int>(getDisplayedBand(state.spectrumSettings)), -1, -1, 0.0f);
+        row.put(0, 0, 0.0f, 0, 0, 0, 0, 0, 0);
+    } else {
+        row.put(0, power.timeScaleIndex.get(), power.amplitudeScaleIndex.get(), power.triggerDelay.get());
+        row.put(!power.autoMode, !power.analogTriggerMode, power.analogTriggerLevel.get(),
+                power.analogTriggerRising.get(), power.digitalTriggerType.get(), power.digitalSourceA.get(),
+                power.digitalSourceASlopeRising.get(), power.digitalSourceB.get(),
+                power.digitalSourceBSlopeRising.get());
+    }
+    return execute(row, "Error inserting row for App State table");
+}
+
+void Database_pimpl::insertEvent(Database::EventType type, const std::vector<std::uint8_t>& data) {
+    begin();
+    if (!_eventInsertion)
+        _eventInsertion = std::make_unique<Statement>(connection, makeInsertion("EVENTS", "NULL", 4));
+    _eventInsertion->put(AppState::getTimestamp(), type, appStateId, data);
+    execute(*_eventInsertion, "Error inserting row for Events table");
+    _eventInsertion->reset();
+    commitWhenDue();
+}
+
+// Reading
+
+namespace {
+
+Database::HardwareInfoRow getHardwareInfoRowFromStatement(Statement& columns) {
+    Database::HardwareInfoRow row;
+    row.id = columns.takeInteger();
+    row.valid = true;
+    for (std::uint8_t* value :
+         {&row.product, &row.version, &row.candidate, &row.fpgaProtocol, &row.fpgaVersion})
+        *value = static_cast<std::uint8_t>(columns.takeInteger());
+    row.siliconId = columns.takeText();
+    const std::vector<std::uint8_t> attenuators = columns.takeBytes();
+    BigEndianReader steps(attenuators.data(), attenuators.size());
+    for (float& step : row.attenuatorTable)
+        steps.get(step);
+    for (auto* calibration : {&row.calibration2p4GHz, &row.calibration5GHz, &row.calibration900MHz,
+                              &row.calibration315MHz, &row.calibration433MHz}) {
+        calibration->multiplier = columns.takeReal();
+        calibration->offset = columns.takeReal();
+        calibration->noiseFloor = columns.takeReal();
+    }
+    row.calibrationPower.multiplier = columns.takeReal();
+    row.calibrationPower.offset = columns.takeReal();
+    for (bool* flag :
+         {&row.supports2p4GHz, &row.supports5GHz, &row.supports900MHz, &row.supports315MHz,
+          &row.supports433MHz, &row.supportsSSID, &row.supportPower, &row.supportsRssiZoom, &row.supports6E})
+        *flag = (columns.takeInteger() & 0xFF) != 0;
+    return row;
+}
+
+Database::AppStateRow getAppStateRowFromStatement(Statement& columns) {
+    const auto takeByte = [&columns] { return static_cast<std::uint8_t>(columns.takeInteger()); };
+    const auto isOne = [&columns] { return columns.takeInteger() == 1; };
+    Database::AppStateRow row;
+    row.id = columns.takeInteger();
+    row.hardwareId = columns.takeInteger();
+    row.internalAttenuation = takeByte();
+    row.externalAttenuation = columns.takeReal();
+    row.spectrumMode = columns.takeInteger() != 0;
+    const std::int64_t band = columns.takeInteger();
+    if (band >= 0 && band <= static_cast<int>(Database::SpectrumBand::Band6GHz))
+        row.spectrumBand = Database::SpectrumBand(band);
+    row.powerTimeIndex = takeByte();
+    row.powerAmplitudeIndex = takeByte();
+    row.triggerPosition = columns.takeReal();
+    row.triggerModeNormal = isOne();
+    row.triggerTypeDigital = isOne();
+    row.analogTriggerLevel = columns.takeReal();
+    row.analogTriggerRising = isOne();
+    const std::int64_t digitalType = columns.takeInteger();
+    if (digitalType >= 0 && digitalType <= PowerSettings::TRIGGER_A_THEN_B)
+        row.digitalTriggerType = static_cast<std::uint8_t>(digitalType);
+    for (const std::size_t i : {0, 1}) {
+        row.digitalSources[i] = takeByte();
+        row.digitalSlopesRising[i] = isOne();
+    }
+    return row;
+}
+
+Database::EventRow getEventRowFromStatement(Statement& columns, bool withData) {
+    Database::EventRow row;
+    row.id = columns.takeInteger();
+    row.timestamp = columns.takeInteger();
+    const auto type = static_cast<std::uint8_t>(columns.takeInteger());
+    if (type <= Database::EVENT_SSID_DATA)
+        row.type = Database::EventType(type);
+    row.appStateId = columns.takeInteger();
+    if (withData)
+        row.data = columns.takeBytes();
+    return row;
+}
+
+} // namespace
+
+template <class Read>
+auto Database_pimpl::select(const std::string& query, std::initializer_list<std::int64_t> values, Read read) {
+    std::vector<decltype(read(std::declval<Statement&>()))> rows;
+    if (!connection)
+        return rows;
+    commitWhenDue();
+    Statement statement(connection, query);
+    for (const std::int64_t value : values)
+        statement.put(value);
+    int result = statement.step();
+    if (result != SQLITE_ROW && result != SQLITE_DONE)
+        engine::log("Error preparing statement");
+    for (; result == SQLITE_ROW; result = statement.step()) {
+        if (!statement.isNull(0))
+            rows.push_back(read(statement));
+    }
+    return rows;
+}
+
+std::int64_t Database_pimpl::getNumber(const std::string& query) {
+    const auto numbers = select(query, {}, [](Statement& row) { return row.takeInteger(); });
+    return numbers.empty() ? -1 : numbers.front();
+}
+
+std::vector<Database::HardwareInfoRow>
+Database_pimpl::getHardwareInfos(const std::string& condition, std::initializer_list<std::int64_t> values) {
+    return select("SELECT * FROM HARDWARE_INFO WHERE " + condition, values, getHardwareInfoRowFromStatement);
+}
+
+std::vector<Database::AppStateRow> Database_pimpl::getAppStates(const std::string& condition,
+                                                                std::initializer_list<std::int64_t> values) {
+    return select("SELECT * FROM APP_STATE WHERE " + condition, values, getAppStateRowFromStatement);
+}
+
+std::vector<Database::EventRow> Database_pimpl::getEvents(const std::string& condition,
+                                                          std::initializer_list<std::int64_t> values,
+                                                          bool withData) {
+    return select("SELECT * FROM EVENTS WHERE " + condition, values,
+                  [withData](Statement& row) { return getEventRowFromStatement(row, withData); });
+}
+
+Database_pimpl::IdRange Database_pimpl::findIds(std::int64_t from, std::int64_t to) {
+    if (!connection)
+        return {};
+    constexpr std::int64_t EARLIEST = std::numeric_limits<std::int64_t>::min() + CLOCK_CORRECTION;
+    constexpr std::int64_t LATEST = std::numeric_limits<std::int64_t>::max() - CLOCK_CORRECTION;
+    Statement newest(connection, "SELECT id, timestamp FROM EVENTS ORDER BY id DESC LIMIT 1");
+    if (newest.step() != SQLITE_ROW)
+        return {};
+    const std::int64_t newestId = newest.takeInteger();
+    const std::int64_t newestTime = newest.takeInteger();
+
+    // Ids follow the clock, so the first event after a time can be searched for by halves.
+    Statement next(connection,
+                   "SELECT id, timestamp FROM EVENTS WHERE id >= ? AND id < ? ORDER BY id LIMIT 1");
+    const auto findAfter = [&](std::int64_t time) {
+        if (newestTime <= time)
+            return newestId;
+        std::int64_t low = 0;
+        std::int64_t high = newestId;
+        while (low < high) {
+            const std::int64_t middle = low + (high - low) / 2;
+            next.put(middle, high);
+            const bool exists = next.step() == SQLITE_ROW;
+            const std::int64_t id = next.takeInteger();
+            if (exists && next.takeInteger() <= time)
+                low = id + 1;
+            else
+                high = middle;
+            next.reset();
+        }
+        return low;
+    };
+    return {findAfter(std::max(from, EARLIEST) - CLOCK_CORRECTION),
+            findAfter(std::min(to, LATEST) + CLOCK_CORRECTION)};
+}

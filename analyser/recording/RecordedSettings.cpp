@@ -1,0 +1,134 @@
+#include "analyser/recording/RecordedSettings.h"
+
+#include "analyser/recording/DatabaseController.h"
+#include "analyser/state/AppState.h"
+
+#include <algorithm>
+
+using Band = Database::SpectrumBand;
+
+bool RecordedSettings::find(std::int64_t appStateId) {
+    if (appStateId != _appStateId) {
+        _appStateId = appStateId;
+        _appState = _database.getAppStateWithId(appStateId);
+        _hardware = _database.getHardwareInfoWithId(_appState.hardwareId);
+    }
+    return _hardware.valid && _appState.spectrumMode;
+}
+
+Database::HardwareInfoRow::Calibration getCalibration(const Database::HardwareInfoRow& hardware, Band band) {
+    constexpr int SUB1GHZ_315MHZ = static_cast<int>(Band::FirstSub1GHz) + SpectrumSettings::REGION_315MHZ;
+    constexpr int SUB1GHZ_433MHZ = static_cast<int>(Band::FirstSub1GHz) + SpectrumSettings::REGION_433MHZ;
+    switch (static_cast<int>(band)) {
+    case static_cast<int>(Band::Band2p4GHz):
+        return hardware.calibration2p4GHz;
+    case static_cast<int>(Band::Band5GHz):
+    case static_cast<int>(Band::Band6GHz):
+        return hardware.calibration5GHz;
+    case SUB1GHZ_315MHZ:
+        return hardware.calibration315MHz;
+    case SUB1GHZ_433MHZ:
+        return hardware.calibration433MHz;
+    default:
+        return hardware.calibration900MHz;
+    }
+}
+
+AccessoryInfo makeAccessoryInfo(const Database::HardwareInfoRow& hardware) {
+    AccessoryInfo info;
+    info.setProduct(hardware.product);
+    info.version = hardware.version;
+    info.candidate = hardware.candidate;
+    info.fpgaProtocol = hardware.fpgaProtocol;
+    info.fpgaVersion = hardware.fpgaVersion;
+    hardware.siliconId.copy(info.siliconId.data(), info.siliconId.size() - 1);
+
+    info.supports900MHz = hardware.supports900MHz;
+    info.supports433MHz = hardware.supports433MHz;
+    info.supports315MHz = hardware.supports315MHz;
+    info.supportsSub1GHz = info.supports900MHz || info.supports433MHz || info.supports315MHz;
+    info.supports2p4GHz = hardware.supports2p4GHz;
+    info.supports5GHz = hardware.supports5GHz;
+    info.supports6E = hardware.supports6E;
+    info.supportPower = hardware.supportPower;
+    info.supportsRssiZoom = hardware.supportsRssiZoom;
+    info.ssidCapabilityFlags = {hardware.supportsSSID && info.supportsSub1GHz,
+                                hardware.supportsSSID && info.supports2p4GHz,
+                                hardware.supportsSSID && info.supports5GHz};
+    // A recording answers no requests.
+    info.challengeRequired = info.supportsStatus = info.concurrentSSIDAndSpectrum = false;
+    if (info.hasInternalAttenuator) {
+        for (const float step : hardware.attenuatorTable)
+            info.attenuatorTable.push_back(step);
+    }
+
+    const auto convert = [](bool isSupported, const Database::HardwareInfoRow::Calibration& calibration) {
+        if (!isSupported)
+            return AccessoryInfo::Calibration();
+        return AccessoryInfo::Calibration{
+            calibration.multiplier, calibration.offset,
+            static_cast<std::int8_t>(std::clamp(calibration.noiseFloor, -128.0f, 127.0f))};
+    };
+    info.setBandCalibration(AccessoryInfo::INDEX_SUB1GHZ,
+                            convert(info.supportsSub1GHz, info.supports900MHz ? hardware.calibration900MHz
+                                                          : info.supports433MHz
+                                                              ? hardware.calibration433MHz
+                                                              : hardware.calibration315MHz));
+    info.setBandCalibration(AccessoryInfo::INDEX_2P4GHZ,
+                            convert(info.supports2p4GHz, hardware.calibration2p4GHz));
+    info.setBandCalibration(AccessoryInfo::INDEX_5GHZ, convert(info.supports5GHz, hardware.calibration5GHz));
+    info.setBandCalibration(AccessoryInfo::INDEX_6GHZ, convert(info.supports6E, hardware.calibration5GHz));
+    info.setPowerCalibration(convert(info.supportPower, hardware.calibrationPower));
+    return info;
+}
+
+namespace {
+
+void applyBand(Band band, SpectrumSettings& settings) {
+    switch (band) {
+    case Band::Band2p4GHz:
+        settings.frequencyBand = SpectrumSettings::BAND_2P4GHZ;
+        break;
+    case Band::Band5GHz:
+        settings.frequencyBand = SpectrumSettings::BAND_5GHZ;
+        break;
+    case Band::Band6GHz:
+        settings.frequencyBand = SpectrumSettings::BAND_6GHZ;
+        break;
+    default:
+        settings.frequencyBand = SpectrumSettings::BAND_SUB1GHZ;
+        settings.sub1GHzBand = SpectrumSettings::DisplaySub1GHzBand(static_cast<int>(band) -
+                                                                    static_cast<int>(Band::FirstSub1GHz));
+    }
+}
+
+void applyPower(const Database::AppStateRow& row, PowerSettings& settings) {
+    constexpr std::uint8_t LAST_SOURCE = 3;
+    settings.timeScaleIndex = row.powerTimeIndex;
+    settings.amplitudeScaleIndex = row.powerAmplitudeIndex;
+    settings.triggerDelay = row.triggerPosition;
+    settings.triggerHoldoff = 0.0f;
+    settings.autoMode = !row.triggerModeNormal;
+    settings.analogTriggerMode = !row.triggerTypeDigital;
+    settings.analogTriggerLevel = row.analogTriggerLevel;
+    settings.analogTriggerRising = row.analogTriggerRising;
+    settings.digitalTriggerType = PowerSettings::DigitalTriggerType(row.digitalTriggerType);
+    settings.digitalSourceA = std::min(row.digitalSources[0], LAST_SOURCE);
+    settings.digitalSourceB = std::min(row.digitalSources[1], LAST_SOURCE);
+    settings.digitalSourceASlopeRising = row.digitalSlopesRising[0];
+    settings.digitalSourceBSlopeRising = row.digitalSlopesRising[1];
+}
+
+} // namespace
+
+void applySettings(const Database::AppStateRow& row, AppState& state) {
+    state.commonSettings.internalAttenuation = CommonSettings::Attenuation(
+        std::min<std::uint8_t>(row.internalAttenuation, CommonSettings::ATTENUATION_28DB));
+    state.commonSettings.externalAttenuation = row.externalAttenuation;
+    state.commonSettings.spectrumMode = row.spectrumMode;
+    // The row holds nothing of the other application, whose settings stay the user's.
+    if (row.spectrumMode)
+        applyBand(row.spectrumBand, state.spectrumSettings);
+    else
+        applyPower(row, state.powerSettings);
+}

@@ -1,0 +1,168 @@
+#pragma once
+
+#include "analyser/accessory/AccessoryInfo.h"
+#include "analyser/state/FormatText.h"
+#include "analyser/state/Histories.h"
+#include "analyser/state/MiscellaneousSettingsAndInfo.h"
+#include "analyser/state/StoredState.h"
+#include "engine/math/Color.h"
+
+#include <array>
+#include <atomic>
+#include <cstdint>
+#include <initializer_list>
+#include <mutex>
+#include <string>
+#include <vector>
+
+struct AccessPoint;
+class DatabaseController;
+
+/// Everything that the program knows: settings, what is going on, and the data that all views show.
+///
+/// Data mutex 0 guards the access points and channel statistics, 1 the spectrum groups and the reference
+/// power history, 2 the power history and its measurements. Whoever needs several takes them in the order 1,
+/// 0, 2, and nobody takes one twice.
+class AppState : public StoredState {
+public:
+    /// Holds the data mutexes named, in any order, until its end.
+    class DataLock {
+    public:
+        DataLock(std::initializer_list<int> mutexes);
+        ~DataLock();
+        DataLock(const DataLock&) = delete;
+        DataLock& operator=(const DataLock&) = delete;
+
+    private:
+        std::array<bool, 3> _held{};
+    };
+
+    static const std::string DESKTOP_FOLDER;
+    static const std::string FONT_REGULAR;
+    static const std::string FONT_BOLD;
+    static const std::string SITE_EVAL_SCREENSHOT_NAME;
+    static const engine::Color3B CURSORS_SPECTRUM_COLOR;
+    static const engine::Color3B CURSORS_WATERFALL_HORZ_COLOR;
+    static constexpr std::array<unsigned, 11> DISPLAY_TIME_RANGE_SCALES{
+        60, 120, 180, 300, 600, 900, 1800, 2700, 3600, 7200, 10800}; // seconds
+    static constexpr std::array<unsigned, 11> DISPLAY_TIME_RANGE_SCALES_DIVISIONS{6, 4, 6, 5, 5, 5,
+                                                                                  6, 6, 6, 8, 6};
+    static constexpr unsigned DISPLAY_TIME_RANGE_SCALES_DEFAULT = 300;
+
+    /// Made on first use, on the main thread, and never deleted.
+    static AppState* sharedInstance();
+
+    void lockData(int mutex);
+    void unlockData(int mutex);
+
+    // Files, time, texts
+    static std::int64_t getTimestamp(); // milliseconds since 1970 UTC
+    /// The user's own files and nothing else; ends in "/".
+    static std::string getWritablePath();
+    static std::string getWritableTempPath();
+    static std::string getLocalizedString(const std::string& key);
+    /// Like printf, but a format that does not fit its arguments comes back as it is: formats are translated.
+    template <class... Arguments>
+    static std::string string_format(const std::string& format, const Arguments&... arguments) {
+        return formatText(format, {FormatArgument(arguments)...});
+    }
+    static std::size_t getUTF8StringSize(const std::string& text);
+    static std::string getUTF8Substring(const std::string& text, std::size_t start, std::size_t count);
+    /// Puts U+FFFD for what is malformed, as network names may be.
+    static std::string getValidUTF8(const std::string& bytes);
+    static std::string getTimeDurationString(long long seconds);
+
+    // Numbers and units
+    static std::string getStringFromFloatWithPrecision(float value, unsigned decimals);
+    static std::string getStringWithEngrUnitsFromFloatWithPrecision(float value, unsigned decimals);
+    static std::string getStringWith3SigEngrUnitsFromFloat(float value, bool truncate);
+    static float dBm2mW(float dBm);
+    static float mW2dBm(float mW);
+
+    // Levels of the displayed band, in dBm
+    float getAttenuation(); // dB added to every displayed level
+    float getDefaultMinRssiLimit();
+    float getDefaultMaxRssiLimit();
+    float getMaxRssiLimit();
+    float getMaxRssiInData(); // caller holds 1, 0, 2
+    void resetRssiLimits();
+
+    // Power and time scales
+    bool isRollingMode();
+    float getPowerTimePerDivision();      // seconds
+    float getPowerAmplitudePerDivision(); // dB
+    bool incrementPowerTimeScale();
+    bool decrementPowerTimeScale();
+    bool incrementPowerAmplitudeScale();
+    bool decrementPowerAmplitudeScale();
+    static unsigned getDisplayTimeScaleSmallest(); // seconds
+    static unsigned getDisplayTimeScaleLargest();
+    static unsigned getDisplayTimeScaleNextSmallest(unsigned seconds);
+    static unsigned getDisplayTimeScaleNextLargest(unsigned seconds);
+
+    // Access points; caller holds 0
+    bool isInDisplayedBand(const AccessPoint& accessPoint) const;
+    /// Takes the records over and leaves the list empty.
+    void addAccessPointsToAppStateList(std::vector<AccessPoint*>* list, bool keepTimestamps);
+    void sortAccessPointsUsingCriteria(SpectrumSettings::SSIDSortCriteria criteria,
+                                       SpectrumSettings::SSIDSortOrder order);
+    void clearSpectrumSSIDData();
+    void removeAccessPointsBefore(std::int64_t cutoff);
+
+    // Clearing
+    void clearSpectrumData(bool keepSSID); // caller holds 1, and 0 unless keepSSID
+    void clearAllData(bool keepSSID);      // caller holds 1, 0, 2
+
+    // Configuration: slot 0 is the program's, 1 to 3 are the user's. Caller holds 1, 0, 2
+    void reset();
+    bool saveConfig(int slot);
+    /// False, and nothing changed, when the slot holds no configuration.
+    bool loadConfig(int slot);
+
+    void recordFirstHardwareConnect();
+    bool hasFirstHardwareConnectRecord();
+    void recordFirstDemoRun();
+    std::uint32_t getFirstHardwareConnect(); // seconds since 1970; 0: never
+    std::uint32_t getFirstDemoRun();
+    std::string getInstallationUUID();
+
+    // Channel guides
+    static std::vector<unsigned short> getChannelsFromChannelGuide(SpectrumSettings::ChannelGuide guide);
+    static int getNumRowsForChannelGuide(SpectrumSettings::ChannelGuide guide);
+    /// Edges in kHz; 0 and 0 for a channel that the guide does not have.
+    static void getChannelFrequencyBoundary(SpectrumSettings::ChannelGuide guide, unsigned short channel,
+                                            float* low, float* high);
+    /// The 20 MHz channels inside a channel of the guide.
+    static std::vector<unsigned short>
+    getPrimaryWifiChannelsFromChannelGuide(SpectrumSettings::ChannelGuide guide, unsigned short channel);
+
+    /// Copies, since both records change as a whole under other threads' eyes: ask once for each operation.
+    AccessoryInfo getAccessoryInfo();
+    void setAccessoryInfo(const AccessoryInfo& info);
+    ChannelZoom getChannelZoom();
+    void setChannelZoom(const ChannelZoom& zoom);
+
+    MiscellaneousSettingsAndInfo misc;
+    AnalyticsState_v7 analyticsState;
+    CursorMeasuredValues cursorMeasuredValues;
+
+    SpectrumGroup<256> spectrumSub1GHz;
+    SpectrumGroup<256> spectrum2p4GHz;
+    SpectrumGroup<512> spectrum5GHz;
+    SpectrumGroup<768> spectrum6GHz;
+    PowerHistory<float> powerHistory;
+    PowerMeasureData powerMeasureData;
+    std::vector<AccessPoint*> accessPoints; // owned, in the order of the last sort
+    WifiChannelStatistics wifiChannelStatistics;
+
+    DatabaseController* const liveDatabase;                      // the recorder
+    std::atomic<DatabaseController*> playbackDatabase = nullptr; // made by the recording menu, then kept
+
+private:
+    AppState();
+
+    std::array<std::mutex, 3> _dataMutexes;
+    std::mutex _recordsMutex; // guards the next two; innermost
+    AccessoryInfo _accessoryInfo;
+    ChannelZoom _channelZoom;
+};

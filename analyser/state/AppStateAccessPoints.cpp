@@ -1,0 +1,164 @@
+#include "analyser/accessory/AccessPoint.h"
+#include "analyser/state/AppState.h"
+
+#include <algorithm>
+#include <random>
+
+namespace {
+
+/// Bright enough for a black background.
+engine::Color4B makeRandomColor() {
+    static std::minstd_rand random(std::random_device{}());
+    std::uniform_int_distribution<int> component(0, 255);
+    for (;;) {
+        const int red = component(random), green = component(random), blue = component(random);
+        if (red + green + blue >= 240)
+            return engine::Color4B(red, green, blue, 255);
+    }
+}
+
+} // namespace
+
+bool AppState::isInDisplayedBand(const AccessPoint& accessPoint) const {
+    switch (spectrumSettings.frequencyBand) {
+    case SpectrumSettings::BAND_2P4GHZ:
+        return accessPoint.band == AccessPointBand::Band2p4GHz;
+    case SpectrumSettings::BAND_5GHZ:
+        return accessPoint.band == AccessPointBand::Band5GHz;
+    case SpectrumSettings::BAND_6GHZ:
+        return accessPoint.band == AccessPointBand::Band6GHz;
+    default:
+        return false;
+    }
+}
+
+void AppState::addAccessPointsToAppStateList(std::vector<AccessPoint*>* list, bool keepTimestamps) {
+    if (!list)
+        return;
+    const AccessoryInfo info = getAccessoryInfo();
+    const std::int64_t now = getTimestamp();
+    const float highestLimit = getMaxRssiLimit();
+    for (AccessPoint* heard : *list) {
+        if (!keepTimestamps)
+            heard->timestamp = now;
+        if (isInDisplayedBand(*heard))
+            misc.rssiLimitHigh = std::min(std::max(misc.rssiLimitHigh.get(), heard->rssi + 2), highestLimit);
+
+        const auto known = std::find_if(accessPoints.begin(), accessPoints.end(),
+                                        [heard](const AccessPoint* entry) { return *entry == *heard; });
+        if (known == accessPoints.end()) {
+            heard->seenCount = 1;
+            heard->levelStart =
+                info.bandMinLevel[AccessoryInfo::INDEX_2P4GHZ + static_cast<int>(heard->band)];
+            heard->levelDisplayed = heard->levelTarget = heard->rssi;
+            heard->fadeIn = 0.0f;
+            heard->color = makeRandomColor();
+            accessPoints.push_back(heard);
+            continue;
+        }
+        AccessPoint& entry = **known;
+        heard->seenCount = entry.seenCount + 1;
+        heard->levelStart = entry.levelStart;
+        heard->levelDisplayed = entry.levelDisplayed;
+        heard->levelTarget = entry.levelTarget;
+        heard->fadeIn = entry.fadeIn;
+        heard->color = entry.color;
+        heard->optimizedChannelHistory = entry.optimizedChannelHistory;
+        entry = *heard;
+        delete heard;
+    }
+    list->clear();
+}
+
+namespace {
+
+std::array<std::uint8_t, 6> bssid(const AccessPoint& accessPoint) {
+    return accessPoint.bssid;
+}
+
+std::string foldedSsid(const AccessPoint& accessPoint) {
+    std::string text = accessPoint.getSSID();
+    for (char& c : text) {
+        if (c >= 'A' && c <= 'Z')
+            c += 'a' - 'A';
+    }
+    return text;
+}
+
+float level(const AccessPoint& accessPoint) {
+    return std::isnan(accessPoint.rssi) ? -INFINITY : accessPoint.rssi;
+}
+
+int channel(const AccessPoint& accessPoint) {
+    return accessPoint.channel;
+}
+
+std::string modes(const AccessPoint& accessPoint) {
+    static constexpr std::pair<AccessPoint::PhyFlag, const char*> MODES[] = {
+        {AccessPoint::PHY_A, "a/"}, {AccessPoint::PHY_B, "b/"},   {AccessPoint::PHY_G, "g/"},
+        {AccessPoint::PHY_N, "n/"}, {AccessPoint::PHY_AC, "ac/"}, {AccessPoint::PHY_AX, "ax/"}};
+    std::string text;
+    for (const auto& [flag, name] : MODES) {
+        if (accessPoint.phyFlags & flag)
+            text += name;
+    }
+    return text;
+}
+
+int seenCount(const AccessPoint& accessPoint) {
+    return accessPoint.seenCount;
+}
+
+/// Its place in the order open, WEP, WPA, WPA2, WPS, anything else.
+long securityRank(const AccessPoint& accessPoint) {
+    static constexpr AccessPointSecurity ORDER[] = {AccessPointSecurity::Open, AccessPointSecurity::Wep,
+                                                    AccessPointSecurity::Wpa, AccessPointSecurity::Wpa2,
+                                                    AccessPointSecurity::Wps};
+    return std::find(std::begin(ORDER), std::end(ORDER), accessPoint.security) - ORDER;
+}
+
+float grade(const AccessPoint& accessPoint) {
+    return std::isnan(accessPoint.gradePercent) ? -INFINITY : accessPoint.gradePercent;
+}
+
+template <auto KEY>
+bool isLess(const AccessPoint* a, const AccessPoint* b) {
+    return KEY(*a) < KEY(*b);
+}
+
+} // namespace
+
+void AppState::sortAccessPointsUsingCriteria(SpectrumSettings::SSIDSortCriteria criteria,
+                                             SpectrumSettings::SSIDSortOrder order) {
+    using Comparison = bool (*)(const AccessPoint*, const AccessPoint*);
+    static constexpr Comparison COMPARISONS[] = {nullptr,         isLess<bssid>,     isLess<foldedSsid>,
+                                                 isLess<level>,   isLess<channel>,   isLess<modes>,
+                                                 isLess<channel>, isLess<seenCount>, isLess<securityRank>,
+                                                 nullptr,         isLess<grade>,     isLess<grade>};
+    if (criteria >= std::size(COMPARISONS) || !COMPARISONS[criteria])
+        return;
+    const Comparison less = COMPARISONS[criteria];
+    if (order == SpectrumSettings::SORT_ASCENDING)
+        std::sort(accessPoints.begin(), accessPoints.end(), less);
+    else
+        std::sort(accessPoints.rbegin(), accessPoints.rend(), less);
+}
+
+void AppState::clearSpectrumSSIDData() {
+    for (const AccessPoint* accessPoint : accessPoints)
+        delete accessPoint;
+    accessPoints.clear();
+    wifiChannelStatistics.clear();
+    misc.receivedScanCount = 0;
+    misc.ssidTableReloadRequested = true;
+    misc.ssidUtilizationTableReloadRequested = true;
+}
+
+void AppState::removeAccessPointsBefore(std::int64_t cutoff) {
+    std::erase_if(accessPoints, [cutoff](AccessPoint* accessPoint) {
+        const bool old = accessPoint->timestamp < cutoff;
+        if (old)
+            delete accessPoint;
+        return old;
+    });
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <deque>
+#include <mutex>
+#include <string>
+
+namespace engine {
+class Label;
+}
+
+/// A log for developers, at the bottom left of the running scene.
+class ScreenLog {
+public:
+    enum Level {
+        LEVEL_ERROR = 1,
+        LEVEL_WARNING = 2,
+        LEVEL_INFORMATION = 4,
+        LEVEL_DEBUG = 8,
+        LEVEL_TRACE = 16
+    };
+
+    /// Keeps the levels in the mask, each line for as many seconds as the time-out says.
+    explicit ScreenLog(int levelMask = 31, float timeout = 10.0f);
+    ~ScreenLog();
+    ScreenLog(const ScreenLog&) = delete;
+    ScreenLog& operator=(const ScreenLog&) = delete;
+
+    /// Any thread.
+    void log(int level, const char* format, ...) __attribute__((format(printf, 3, 4)));
+    void update(float dt);
+
+private:
+    struct Line {
+        std::string text;
+        float age;
+    };
+
+    std::string takeLines(float dt);
+
+    const int _levelMask;
+    const float _timeout;
+    std::recursive_mutex _mutex; // guards the lines
+    std::deque<Line> _lines;
+    engine::Label* _label = nullptr; // made for the first line
+};

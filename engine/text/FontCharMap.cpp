@@ -1,0 +1,71 @@
+#include "engine/text/FontCharMap.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/ValueLookup.h"
+#include "engine/director/Director.h"
+#include "engine/files/FileUtils.h"
+#include "engine/renderer/Texture2D.h"
+#include "engine/renderer/TextureCache.h"
+#include "engine/text/FontAtlas.h"
+
+namespace engine {
+
+FontCharMap* FontCharMap::create(const std::string& plistFile) {
+    const FileUtils* files = FileUtils::getInstance();
+    const std::string path = files->fullPathForFilename(plistFile);
+    const ValueMap list = files->getValueMapFromFile(path);
+    if (integerAt(list, "version", 0) != 1) {
+        log("Assert failed: %s", "Unsupported version. Upgrade engine version");
+        return nullptr;
+    }
+    const std::string folder = path.substr(0, path.rfind('/') + 1);
+    return create(folder + stringAt(list, "textureFilename", ""), integerAt(list, "itemWidth", 0),
+                  integerAt(list, "itemHeight", 0), integerAt(list, "firstChar", 0));
+}
+
+FontCharMap* FontCharMap::create(const std::string& charMapFile, int itemWidth, int itemHeight,
+                                 int startCharMap) {
+    Texture2D* texture = Director::getInstance()->getTextureCache()->addImage(charMapFile);
+    return texture ? create(texture, itemWidth, itemHeight, startCharMap) : nullptr;
+}
+
+FontCharMap* FontCharMap::create(Texture2D* texture, int itemWidth, int itemHeight, int startCharMap) {
+    if (itemWidth <= 0 || itemHeight <= 0) {
+        log("engine: FontCharMap: cells of %d x %d", itemWidth, itemHeight);
+        return nullptr;
+    }
+    return finishCreate(new FontCharMap(texture, itemWidth, itemHeight, startCharMap), true);
+}
+
+FontCharMap::FontCharMap(Texture2D* texture, int itemWidth, int itemHeight, int startCharMap)
+    : _texture(texture), _mapStartChar(startCharMap), _itemWidth(itemWidth), _itemHeight(itemHeight) {
+    _texture->retain();
+}
+
+FontCharMap::~FontCharMap() {
+    _texture->release();
+}
+
+FontAtlas* FontCharMap::createFontAtlas() {
+    const float scale = Director::getInstance()->getContentScaleFactor();
+    const int rows = _texture->getPixelsHigh() / _itemHeight;
+    const int columns = _texture->getPixelsWide() / _itemWidth;
+
+    auto* atlas = new FontAtlas(*this);
+    atlas->setLineHeight(static_cast<float>(_itemHeight));
+    atlas->addTexture(_texture, 0);
+
+    FontLetterDefinition definition;
+    definition.width = _itemWidth / scale;
+    definition.height = _itemHeight / scale;
+    definition.validDefinition = true;
+    definition.xAdvance = _itemWidth;
+    for (int cell = 0; cell < rows * columns; ++cell) {
+        definition.U = cell % columns * definition.width;
+        definition.V = cell / columns * definition.height;
+        atlas->addLetterDefinition(static_cast<char32_t>(_mapStartChar + cell), definition);
+    }
+    return atlas;
+}
+
+} // namespace engine

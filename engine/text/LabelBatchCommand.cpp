@@ -1,0 +1,82 @@
+#include "engine/text/LabelBatchCommand.h"
+
+#include "engine/base/Log.h"
+#include "engine/math/Vertex.h"
+#include "engine/renderer/QuadCommand.h"
+#include "engine/renderer/TextureAtlas.h"
+#include "engine/renderer/backend/ProgramState.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace engine {
+
+Label::BatchCommand::BatchCommand(Texture2D* page) {
+    constexpr std::int64_t USUAL_LENGTH = 29;
+    atlas = TextureAtlas::createWithTexture(page, USUAL_LENGTH);
+    ENGINE_ASSERT(atlas != nullptr, "Not enough memory for the letters of a label");
+    atlas->retain();
+    for (CustomCommand* command : {&textCommand, &outlineCommand, &shadowCommand}) {
+        command->setDrawType(CustomCommand::DrawType::ELEMENT);
+        command->setPrimitiveType(CustomCommand::PrimitiveType::TRIANGLE);
+    }
+}
+
+Label::BatchCommand::~BatchCommand() {
+    releaseProgramStates();
+    atlas->release();
+}
+
+void Label::BatchCommand::releaseProgramStates() {
+    for (CustomCommand* command : {&textCommand, &outlineCommand, &shadowCommand})
+        if (auto* state = std::exchange(command->getPipelineDescriptor().programState, nullptr))
+            state->release();
+}
+
+int Label::BatchCommand::addQuad(const V3F_C4B_T2F_Quad& quad) {
+    const std::int64_t index = atlas->getTotalQuads();
+    if (index == atlas->getCapacity() &&
+        (index == QuadCommand::MAX_QUADS ||
+         !atlas->resizeCapacity(std::min(2 * index, QuadCommand::MAX_QUADS))))
+        return -1;
+    atlas->insertQuad(&quad, index);
+    return static_cast<int>(index);
+}
+
+void Label::BatchCommand::createBuffers() {
+    const auto capacity = static_cast<unsigned int>(atlas->getCapacity());
+    textCommand.createVertexBuffer(sizeof(V3F_C4B_T2F_Quad), capacity, CustomCommand::BufferUsage::DYNAMIC);
+    textCommand.createIndexBuffer(CustomCommand::IndexFormat::U_SHORT, 6 * capacity,
+                                  CustomCommand::BufferUsage::STATIC);
+    if (!hasBuffers()) {
+        log("engine: Label: no GPU memory for %u letters", capacity);
+        return;
+    }
+    textCommand.updateIndexBuffer(atlas->getIndices(), 6 * capacity * sizeof(unsigned short));
+    for (CustomCommand* command : {&outlineCommand, &shadowCommand}) {
+        command->setVertexBuffer(textCommand.getVertexBuffer());
+        command->setIndexBuffer(textCommand.getIndexBuffer(), CustomCommand::IndexFormat::U_SHORT);
+    }
+    atlas->setDirty(true);
+}
+
+bool Label::BatchCommand::hasBuffers() const {
+    return textCommand.getVertexBuffer() && textCommand.getIndexBuffer();
+}
+
+bool Label::BatchCommand::upload() {
+    const auto quads = static_cast<unsigned int>(atlas->getTotalQuads());
+    if (textCommand.getVertexCapacity() < quads)
+        createBuffers();
+    if (quads == 0 || !hasBuffers())
+        return false;
+    if (atlas->isDirty()) {
+        textCommand.updateVertexBuffer(atlas->getQuads(), quads * sizeof(V3F_C4B_T2F_Quad));
+        atlas->setDirty(false);
+    }
+    for (CustomCommand* command : {&textCommand, &outlineCommand, &shadowCommand})
+        command->setIndexDrawInfo(0, 6 * quads);
+    return true;
+}
+
+} // namespace engine

@@ -1,0 +1,155 @@
+#include "engine/director/Director.h"
+#include "engine/math/Vertex.h"
+#include "engine/renderer/Renderer.h"
+#include "engine/renderer/Texture2D.h"
+#include "engine/renderer/TextureAtlas.h"
+#include "engine/renderer/backend/BuiltInShaders.h"
+#include "engine/renderer/backend/ProgramState.h"
+#include "engine/sprites/Sprite.h"
+#include "engine/text/LabelBatchCommand.h"
+#include "engine/text/LabelLetter.h"
+
+#include <algorithm>
+
+namespace engine {
+
+namespace {
+
+/// What "u_effectType" tells the program for letters with an outline to draw.
+enum EffectType : int { TEXT, OUTLINE, SHADOW };
+
+} // namespace
+
+// Programs
+
+void Label::updateShaderProgram() {
+    if (_currentLabelType == LabelType::STRING_TEXTURE)
+        return;
+    const char* fragmentSource = positionTextureColor_frag;
+    if (_currentLabelType == LabelType::TTF) {
+        if (_currentEffect == LabelEffect::OUTLINE)
+            fragmentSource = labelOutline_frag;
+        else if (_currentEffect == LabelEffect::GLOW)
+            fragmentSource = labelDistanceFieldGlow_frag;
+        else
+            fragmentSource = _fontConfig.distanceFieldEnabled ? label_distanceNormal_frag : label_normal_frag;
+    } else if (_fontAtlas->getTexture(0)->getAlphaTextureName()) {
+        fragmentSource = etc1_frag;
+    }
+    auto* programState = new backend::ProgramState(positionTextureColor_vert, fragmentSource);
+    setProgramState(programState);
+    programState->release();
+}
+
+void Label::setProgramState(backend::ProgramState* programState) {
+    ENGINE_ASSERT(programState != nullptr, "programState should be set!");
+    Node::setProgramState(programState);
+    _textureUniforms.locate(*programState);
+    _mvpMatrixLocation = programState->getUniformLocation("u_MVPMatrix");
+    _textColorLocation = programState->getUniformLocation("u_textColor");
+    _effectColorLocation = programState->getUniformLocation("u_effectColor");
+    _effectTypeLocation = programState->getUniformLocation("u_effectType");
+    for (const auto& batch : _batchCommands)
+        batch->releaseProgramStates();
+    _quadCommand.setProgramState(programState);
+    _shadowQuadCommand.setProgramState(programState);
+}
+
+void Label::clearBatchCommands() {
+    for (const auto& [index, letter] : _letters)
+        letter->setTextureAtlas(nullptr);
+    _batchCommands.clear();
+}
+
+const BlendFunc& Label::getUsedBlendFunc() const {
+    return _opacityModifyRGB ? BlendFunc::ALPHA_PREMULTIPLIED : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+}
+
+// Drawing
+
+void Label::visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t parentFlags) {
+    if (!_visible || (_utf8Text.empty() && _children.empty()))
+        return;
+    updateDirtyContent();
+    _parentTransform = parentTransform;
+    Node::visit(renderer, parentTransform, parentFlags);
+}
+
+void Label::draw(Renderer* renderer, const Mat4& transform, std::uint32_t flags) {
+    for (Sprite* sprite : _systemSprites)
+        sprite->visit(renderer, transform, flags);
+    if (_batchCommands.empty() || !_visibility.check(*renderer, transform, _contentSize, flags))
+        return;
+
+    setOpacityModifyRGB(_blendFunc != BlendFunc::ALPHA_NON_PREMULTIPLIED);
+    for (const auto& [index, letter] : _letters)
+        letter->updateTransform();
+
+    if (_currentLabelType != LabelType::TTF) {
+        if (_shadowEnabled)
+            drawBitmapShadow(renderer, flags);
+        drawQuads(_quadCommand, renderer, _batchCommands.front()->atlas, transform, flags);
+        return;
+    }
+
+    const Color4F textColor(_textColor);
+    if (_shadowEnabled)
+        queueCommands(renderer, &BatchCommand::shadowCommand, getShadowTransform(), getShadowColor(),
+                      getShadowColor(), SHADOW);
+    if (_currentEffect == LabelEffect::OUTLINE)
+        queueCommands(renderer, &BatchCommand::outlineCommand, transform, textColor, _effectColor, OUTLINE);
+    queueCommands(renderer, &BatchCommand::textCommand, transform, textColor, _effectColor, TEXT);
+}
+
+Mat4 Label::getShadowTransform() const {
+    Mat4 offset;
+    Mat4::createTranslation(_shadowOffset.width, _shadowOffset.height, 0, &offset);
+    return _parentTransform * offset * getNodeToParentTransform();
+}
+
+void Label::drawBitmapShadow(Renderer* renderer, std::uint32_t flags) {
+    TextureAtlas* letters = _batchCommands.front()->atlas;
+    const std::int64_t count = letters->getTotalQuads();
+    replaceHeld(_shadowAtlas, TextureAtlas::createWithTexture(letters->getTexture(), count));
+    if (!_shadowAtlas || count == 0)
+        return;
+    _shadowAtlas->insertQuads(letters->getQuads(), 0, count);
+    // The letters have colours of their own, so that the shadow's comes with the vertices.
+    V3F_C4B_T2F_Quad* quads = _shadowAtlas->getQuads();
+    for (std::int64_t i = 0; i < count; ++i) {
+        const auto opacity = static_cast<std::uint8_t>(quads[i].topLeft.color.a * _shadowColor.a / 255);
+        setQuadColor(quads[i], vertexColor(Color3B(_shadowColor), opacity));
+    }
+    drawQuads(_shadowQuadCommand, renderer, _shadowAtlas, getShadowTransform(), flags);
+}
+
+void Label::drawQuads(AtlasCommand& command, Renderer* renderer, TextureAtlas* atlas, const Mat4& transform,
+                      std::uint32_t flags) {
+    command.draw(renderer, atlas, atlas->getTotalQuads(), getUsedBlendFunc(), _globalZOrder, transform,
+                 flags);
+}
+
+void Label::queueCommands(Renderer* renderer, CustomCommand BatchCommand::*member, const Mat4& transform,
+                          const Color4F& textColor, const Color4F& effectColor, int effectType) {
+    const Mat4 mvpMatrix = _director->getMatrix(PROJECTION_STACK) * transform;
+    for (const auto& batch : _batchCommands) {
+        if (!batch->upload())
+            continue;
+        CustomCommand& command = (*batch).*member;
+        PipelineDescriptor& pipeline = command.getPipelineDescriptor();
+        if (!pipeline.programState) {
+            pipeline.programState = _programState->clone();
+            pipeline.setSpriteVertexLayout();
+        }
+        backend::ProgramState& programState = *pipeline.programState;
+        programState.setUniform(_mvpMatrixLocation, mvpMatrix.m, sizeof mvpMatrix.m);
+        programState.setUniform(_textColorLocation, &textColor, sizeof textColor);
+        programState.setUniform(_effectColorLocation, &effectColor, sizeof effectColor);
+        programState.setUniform(_effectTypeLocation, &effectType, sizeof effectType);
+        _textureUniforms.setTexture(programState, batch->atlas->getTexture());
+        command.init(_globalZOrder, getUsedBlendFunc());
+        renderer->addCommand(&command);
+    }
+}
+
+} // namespace engine
