@@ -11,15 +11,15 @@ include_directories(${CMAKE_SOURCE_DIR})
 
 # One of: empty, "address" (with undefined behaviour), "thread".
 set(SANITIZER "" CACHE STRING "Sanitizer that everything is built with")
-if(SANITIZER STREQUAL "address")
-  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all)
-  add_link_options(-fsanitize=address,undefined)
-elseif(SANITIZER STREQUAL "thread")
-  # With it, GCC takes the end behind a call that never returns for one that is reached.
-  add_compile_options(-fsanitize=thread -Wno-return-type)
-  add_link_options(-fsanitize=thread)
-elseif(SANITIZER)
-  message(FATAL_ERROR "SANITIZER is \"${SANITIZER}\"; it can be empty, address or thread")
+set(SANITIZER_FLAGS_address -fsanitize=address,undefined -fno-sanitize-recover=all)
+set(SANITIZER_FLAGS_thread -fsanitize=thread)
+if(SANITIZER)
+  if(NOT DEFINED SANITIZER_FLAGS_${SANITIZER})
+    message(FATAL_ERROR "SANITIZER is \"${SANITIZER}\"; it can be empty, address or thread")
+  endif()
+  # GCC misreads the code that the sanitizers put in.
+  add_compile_options(${SANITIZER_FLAGS_${SANITIZER}} -Wno-return-type -Wno-maybe-uninitialized)
+  add_link_options(${SANITIZER_FLAGS_${SANITIZER}})
 endif()
 
 find_program(CCACHE ccache)

@@ -27,8 +27,9 @@ function(room)
   set_property(GLOBAL APPEND PROPERTY ROOMS_${storey} ${target})
 endfunction()
 
-# Links a program with every room of the storeys up to and including the one named.
+# Links a program with every room of the storeys up to and including the one named, and lays out its resources.
 function(stand_on target top)
+  add_dependencies(${target} resources)
   get_property(storeys GLOBAL PROPERTY STOREYS)
   foreach(storey ${storeys})
     get_property(rooms GLOBAL PROPERTY ROOMS_${storey})

@@ -4,6 +4,7 @@
 #include "analyser/state/Bytes.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
 #include <memory>
 
@@ -73,6 +74,8 @@ bool decode(BigEndianReader& bytes, AccessPoint& accessPoint) {
     bytes.get(accessPoint.channelSegment2);
     bytes.get(accessPoint.maxDataRate);
     bytes.get(accessPoint.rssi);
+    if (!std::isfinite(accessPoint.rssi))
+        accessPoint.rssi = NAN;
     return band <= static_cast<int>(AccessPointBand::Band6GHz);
 }
 

@@ -53,7 +53,7 @@ float getGrade(const Utilization& utilization) {
 const ChannelGuide& getPlaces(const AccessPoint& accessPoint, float width) {
     Settings::ChannelGuide guide;
     if (accessPoint.band == AccessPointBand::Band2p4GHz) {
-        const bool isPair = accessPoint.bandwidth == AccessPointBandWidth::Width40;
+        const bool isPair = width > 22;
         guide = isPair && accessPoint.sideband == AccessPointSideband::Lower
                     ? Settings::GUIDE_2P4GHZ_40MHZ_ABOVE
                 : isPair && accessPoint.sideband == AccessPointSideband::Upper
@@ -73,22 +73,22 @@ std::uint8_t findBestChannel(const AccessPoint& accessPoint, FrequencyRange span
                              const Occupancy& occupancy) {
     const int channel = accessPoint.channel & 0xFF;
     const float width = span.high - span.low;
+    const float centre = span.low + width / 2;
     const bool is2p4GHz = accessPoint.band == AccessPointBand::Band2p4GHz;
-    const int place =
-        is2p4GHz ? channel : static_cast<int>(std::lround((span.low + width / 2 - 5000.0f) / CHANNEL_STEP));
+    const int place = is2p4GHz ? channel : static_cast<int>(std::lround((centre - 5000.0f) / CHANNEL_STEP));
     int best = channel;
     // One that uses two blocks apart from each other cannot move as a whole.
     if (std::abs(channel - place) * CHANNEL_STEP > width / 2)
         return static_cast<std::uint8_t>(best);
 
     float bestGrade = getGrade(occupancy.measure(span));
-    for (const unsigned short candidate : getPlaces(accessPoint, width).channels) {
-        const int distance = candidate - place;
-        const float shift = CHANNEL_STEP * static_cast<float>(distance);
+    const ChannelGuide& places = getPlaces(accessPoint, width);
+    for (const unsigned short candidate : places.channels) {
+        const float shift = static_cast<float>(places.getCentre(candidate)) / 1000 - centre;
         const float grade = getGrade(occupancy.measure({span.low + shift, span.high + shift}));
         if (grade > bestGrade) {
             bestGrade = grade;
-            best = channel + distance;
+            best = channel + candidate - place;
         }
     }
     return static_cast<std::uint8_t>(best);

@@ -39,8 +39,10 @@ public:
     }
 
     void close() override {
-        if (_handle)
-            libusb_close(_handle);
+        if (!_handle)
+            return;
+        libusb_release_interface(_handle, INTERFACE); // gives it back to the kernel's driver
+        libusb_close(_handle);
         _handle = nullptr;
     }
 

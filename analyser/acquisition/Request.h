@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 
 #include <algorithm>
+#include <type_traits>
 
 /// Has a protocol write a packet for its accessory. Empty, and logged, when it cannot.
 template <class Protocol, class... Arguments>

@@ -1,5 +1,6 @@
 #include "analyser/scene/SweepScene.h"
 
+#include "analyser/recording/DatabaseController.h"
 #include "analyser/state/AppState.h"
 #include "analyser/state/ChannelGuide.h"
 #include "analyser/state/LanguageManager.h"
@@ -97,9 +98,22 @@ void SweepScene::onExit() {
 
 void SweepScene::update(float dt) {
     Scene::update(dt);
-    MiscellaneousSettingsAndInfo& misc = AppState::sharedInstance()->misc;
-    misc.dataEndTime = misc.displayEndTime = AppState::getTimestamp();
+    followClock();
     drawSweep();
+}
+
+void SweepScene::followClock() {
+    constexpr std::int64_t LONGEST_RANGE = 24 * 60 * 60 * 1000; // ms, as all times
+    constexpr std::int64_t MINUTE = 60 * 1000;
+    AppState& state = *AppState::sharedInstance();
+    MiscellaneousSettingsAndInfo& misc = state.misc;
+    const std::int64_t now = AppState::getTimestamp();
+    misc.dataEndTime = misc.displayEndTime = now;
+    misc.dataStartTime = std::max(misc.dataStartTime.get(), now - LONGEST_RANGE);
+    if (now >= _lastPruneTime + MINUTE && state.liveDatabase->isOpen()) {
+        state.liveDatabase->removeEventsWithinTimeRange(0, misc.dataStartTime - MINUTE);
+        _lastPruneTime = now;
+    }
 }
 
 void SweepScene::drawSweep() {

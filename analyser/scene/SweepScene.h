@@ -3,6 +3,8 @@
 #include "analyser/recording/MainSceneDataHelper.h"
 #include "engine/scene/Scene.h"
 
+#include <cstdint>
+
 namespace engine {
 class DrawNode;
 class Label;
@@ -22,13 +24,15 @@ public:
     /// One pass of the loader; on the data-processing thread alone.
     void processData() { _dataHelper.processData(); }
     void reloadDataProcessing() { _dataHelper.shouldReloadData(); }
-    bool getReloadDataProcessing() { return _dataHelper.getShouldReloadData(); }
 
 private:
     SweepScene() = default;
+    /// What is on show ends now; the recording forgets what is older than a day.
+    void followClock();
     void drawSweep();
 
     MainSceneDataHelper _dataHelper;
+    std::int64_t _lastPruneTime = 0;
     // Children
     engine::DrawNode* _plot = nullptr;
     engine::Label* _accessory = nullptr;

@@ -137,7 +137,7 @@ std::string AppState::getStringWith3SigEngrUnitsFromFloat(float value, bool trun
                                           {1.0f, 1e3f, "m"},     {1e3f, 1.0f, ""},   {1e6f, 1e-3f, "k"},
                                           {INFINITY, 1e-6f, "M"}};
     const Prefix& prefix = findPrefix(value, PREFIXES);
-    float scaled = value * prefix.factor;
+    float scaled = value * prefix.factor + 0.0f; // a zero has no sign
     const int decimals = std::fabs(scaled) >= 100.0f ? 0 : std::fabs(scaled) >= 10.0f ? 1 : 2;
     if (truncate) {
         const float step = std::pow(10.0f, static_cast<float>(decimals));

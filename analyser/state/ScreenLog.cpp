@@ -39,7 +39,7 @@ void ScreenLog::log(int level, const char* format, ...) {
     va_end(arguments);
 
     std::scoped_lock lock(_mutex);
-    _lines.push_back({text, 0.0f});
+    _lines.push_back({AppState::getValidUTF8(text), 0.0f}); // the end may have cut a character
 }
 
 std::string ScreenLog::takeLines(float dt) {

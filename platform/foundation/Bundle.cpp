@@ -4,19 +4,8 @@
 
 namespace platform {
 
-namespace {
-
-std::filesystem::path mainResourceFolder() {
-    std::error_code error;
-    const auto program = std::filesystem::read_symlink("/proc/self/exe", error);
-    const auto beside = program.parent_path() / "resources";
-    return std::filesystem::is_directory(beside, error) ? beside : INSTALLED_RESOURCES;
-}
-
-} // namespace
-
 const Bundle& Bundle::main() {
-    static const Bundle bundle(mainResourceFolder());
+    static const Bundle bundle(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "resources");
     return bundle;
 }
 

@@ -7,7 +7,7 @@ namespace platform {
 /// The folder that holds the program's resource files. Any thread may ask it.
 class Bundle {
 public:
-    /// `resources` beside the executable, else the folder that an installed program keeps them in.
+    /// The folder `resources` beside the executable.
     static const Bundle& main();
 
     explicit Bundle(const std::string& resourceFolder);

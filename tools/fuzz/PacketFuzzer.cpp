@@ -1,15 +1,16 @@
-// Feeds damaged streams to the parsers of every accessory generation; the first byte chooses which. To be
-// built and run from the top folder, with recorded packets to start from in the folder "corpus". What the
-// linker misses is never called.
+// Feeds damaged streams to the parsers of one accessory generation, which the variable PRODUCT names. To be
+// built and run from the top folder, with packets of that generation to start from in the folder "corpus".
+// What the linker misses is never called.
 //
 //   clang++ -std=c++20 -O1 -g -fsanitize=fuzzer,address,undefined -I. -DACCESSORY_KEY='""' -o fuzz-packets \
 //     -fuse-ld=mold -Wl,--unresolved-symbols=ignore-all tools/fuzz/PacketFuzzer.cpp engine/base/MD5.cpp \
 //     analyser/accessory/{Access*,Challenge,DiscoverReply}.cpp analyser/state/ChannelGuide.cpp -lusb-1.0
-//   ./fuzz-packets -max_total_time=600 -max_len=9000 corpus
+//   PRODUCT=12 ./fuzz-packets -max_total_time=600 -max_len=9000 corpus
 
 #include "analyser/accessory/AccessPoint.h"
 #include "analyser/accessory/AccessoryPackets.h"
 
+#include <algorithm>
 #include <cstddef>
 #include <cstdint>
 #include <cstdlib>
@@ -83,18 +84,17 @@ void process(AccessoryProtocol& protocol, const Packet& packet) {
 } // namespace
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
-    constexpr std::uint8_t PRODUCTS[] = {2, 6, 7, 10, 11, 12};
-    if (size == 0)
-        return 0;
-    const auto protocol = AccessoryProtocol::create(PRODUCTS[data[0] % std::size(PRODUCTS)]);
-    const std::uint8_t* end = data + size;
-    while (++data < end) {
+    const char* product = std::getenv("PRODUCT");
+    const auto protocol =
+        AccessoryProtocol::create(static_cast<std::uint8_t>(product ? std::atoi(product) : 0));
+    require(protocol != nullptr);
+    const std::uint8_t* const end = data + size;
+    while (data < end) {
         const int length = protocol->getCompletePacket(data, static_cast<unsigned>(end - data));
-        if (length < 1)
-            continue;
         require(length <= end - data);
-        process(*protocol, {data, data + length});
-        data += length - 1;
+        if (length > 0)
+            process(*protocol, {data, data + length});
+        data += std::max(length, 1);
     }
     return 0;
 }

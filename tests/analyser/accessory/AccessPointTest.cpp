@@ -117,11 +117,13 @@ TEST_F(AccessPointRecords, HoldWhatTheyReadWithinItsLimits) {
     std::vector<std::uint8_t> bytes = encodeAccessPoints({&heard, &heard});
     bytes[4 + 7] = 40;       // length of the SSID
     bytes[4 + 42] = 7;       // width
+    bytes[4 + 65] = 0x80;    // level, now infinite
     bytes[4 + 68 + 40] = 99; // band of the second
     ASSERT_TRUE(decodeAccessPoints(bytes.data(), bytes.size(), &list));
     ASSERT_EQ(list.size(), 1u);
     EXPECT_EQ(list[0]->ssidLength, 32);
     EXPECT_EQ(list[0]->bandwidth, Width::Unknown);
+    EXPECT_TRUE(std::isnan(list[0]->rssi));
 
     EXPECT_FALSE(decodeAccessPoints(bytes.data(), bytes.size() - 1, &list));
     EXPECT_FALSE(decodeAccessPoints(bytes.data(), 3, &list));

@@ -33,15 +33,18 @@ protected:
         return *accessPoint;
     }
 
-    /// 100 sweeps in which a span is busy for so many of them.
+    /// 100 sweeps in which the spans are busy for so many of them.
     template <std::size_t N>
-    void sweep(SpectrumHistory<float, N>& history, FrequencyRange band, FrequencyRange span, int busySweeps) {
-        const BinSpan busy = getBinSpan(band, N, span);
+    void sweep(SpectrumHistory<float, N>& history, FrequencyRange band,
+               const std::vector<FrequencyRange>& spans, int busySweeps) {
         for (int i = 0; i < 100; ++i) {
             std::array<float, N> levels;
             levels.fill(-95.0f);
-            if (i < busySweeps)
-                std::fill(levels.begin() + busy.first, levels.begin() + busy.last, -60.0f);
+            for (const FrequencyRange& span : spans) {
+                const BinSpan busy = getBinSpan(band, N, span);
+                if (i < busySweeps)
+                    std::fill(levels.begin() + busy.first, levels.begin() + busy.last, -60.0f);
+            }
             history.addData(levels, 1000 + i);
         }
         history.binCount = N;
@@ -56,7 +59,7 @@ TEST_F(ChannelUtilization, GradesAndRecommendsAt2p4GHz) {
     AccessPoint& other = listen(3, AccessPointBand::Band5GHz, 36);
     quiet.optimizedChannelHistory.push_back(3);
     state.wifiChannelStatistics.addBssidToSelectedList(busy.bssid.data());
-    sweep(state.spectrum2p4GHz.history, {2400, 2500}, {2402, 2422}, 75);
+    sweep(state.spectrum2p4GHz.history, {2400, 2500}, {{2402, 2422}}, 75);
     for (int i = 0; i < 12; ++i)
         calculateChannelUtilization(state);
 
@@ -74,6 +77,14 @@ TEST_F(ChannelUtilization, GradesAndRecommendsAt2p4GHz) {
     EXPECT_GT(channels[13].samples, 0u);
 }
 
+TEST_F(ChannelUtilization, FindsTheGapFromTheChannelOffTheRaster) {
+    AccessPoint& last = listen(1, AccessPointBand::Band2p4GHz, 14);
+    state.wifiChannelStatistics.addBssidToSelectedList(last.bssid.data());
+    sweep(state.spectrum2p4GHz.history, {2400, 2500}, {{2400, 2431}, {2453, 2500}}, 100);
+    calculateChannelUtilization(state);
+    EXPECT_EQ(last.getBestOptimizedChannelFromHistory(), 7);
+}
+
 TEST_F(ChannelUtilization, MovesWholeBlocksAt5GHz) {
     state.spectrumSettings.frequencyBand = SpectrumSettings::BAND_5GHZ;
     AccessPoint& wide = listen(1, AccessPointBand::Band5GHz, 40);
@@ -81,7 +92,7 @@ TEST_F(ChannelUtilization, MovesWholeBlocksAt5GHz) {
     wide.channelSegment1 = 42;
     AccessPoint& lost = listen(2, AccessPointBand::Band5GHz, 169);
     state.wifiChannelStatistics.addBssidToSelectedList(wide.bssid.data());
-    sweep(state.spectrum5GHz.history, {5145, 5860}, {5170, 5330}, 100);
+    sweep(state.spectrum5GHz.history, {5145, 5860}, {{5170, 5330}}, 100);
     calculateChannelUtilization(state);
     EXPECT_EQ(wide.gradePercent, 0);
     EXPECT_EQ(wide.getBestOptimizedChannelFromHistory(), 104); // second channel of block 106, as in block 42
@@ -90,7 +101,7 @@ TEST_F(ChannelUtilization, MovesWholeBlocksAt5GHz) {
 
 TEST_F(ChannelUtilization, NeedsEnoughSweeps) {
     const AccessPoint& accessPoint = listen(1, AccessPointBand::Band2p4GHz, 1);
-    sweep(state.spectrum2p4GHz.history, {2400, 2500}, {2402, 2422}, 0);
+    sweep(state.spectrum2p4GHz.history, {2400, 2500}, {{2402, 2422}}, 0);
     state.spectrum2p4GHz.history.removeBefore(1001);
     calculateChannelUtilization(state);
     EXPECT_FALSE(accessPoint.isGraded);

@@ -38,9 +38,9 @@ public:
         const std::scoped_lock lock(_mutex);
         _accessory.emplace(7);
         _isHalted = true;
-        umockdev_testbed_add_from_string(_testbed, DESCRIPTION, nullptr);
+        // Adding the device announces it, so its node must answer by then.
         umockdev_testbed_attach_ioctl(_testbed, NODE, _kernel, nullptr);
-        umockdev_testbed_uevent(_testbed, SYSTEM_PATH, "add");
+        umockdev_testbed_add_from_string(_testbed, DESCRIPTION, nullptr);
     }
 
     void unplug() {

@@ -53,8 +53,8 @@ TEST_F(AppStateTest, FormatsEngineeringUnits) {
 
 TEST_F(AppStateTest, FormatsThreeSignificantDigits) {
     const std::pair<float, const char*> cases[] = {
-        {2.45e9f, "2450 M"},     {60.0f, "60.0 "},    {180.0f, "180 "},   {0.0f, "0.00 "},
-        {0.0001f, "100 \u03BC"}, {1.5e-10f, "0.00 "}, {-0.25f, "-250 m"}, {5200.0f, "5.20 k"}};
+        {2.45e9f, "2450 M"},     {60.0f, "60.0 "},     {180.0f, "180 "},   {0.0f, "0.00 "},
+        {0.0001f, "100 \u03BC"}, {-1.5e-10f, "0.00 "}, {-0.25f, "-250 m"}, {5200.0f, "5.20 k"}};
     for (const auto& [value, text] : cases)
         EXPECT_EQ(AppState::getStringWith3SigEngrUnitsFromFloat(value, false), text);
     EXPECT_EQ(AppState::getStringWith3SigEngrUnitsFromFloat(1.999f, false), "2.00 ");

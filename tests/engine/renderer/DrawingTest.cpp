@@ -71,6 +71,16 @@ TEST(DrawingTest, CommandsOfAllKindsCoverEachOtherInOrder) {
     EXPECT_EQ(canvas.pixel(13, 1), Color4B::WHITE);
 }
 
+TEST(DrawingTest, ACommandWithoutVerticesDrawsNothing) {
+    Canvas canvas(4, 4);
+    Corner corner(Color4B::GREEN);
+    corner.command.setVertexBuffer(nullptr); // there may have been no memory for it
+    canvas.fill(Color4B::RED);
+    canvas.renderer().addCommand(&corner.command);
+    canvas.render();
+    EXPECT_EQ(canvas.pixel(0, 0), Color4B::RED);
+}
+
 TEST(DrawingTest, BatchesShowEveryQuad) {
     // More quads than one pair of buffers holds, one for each pixel.
     const int width = 160;
