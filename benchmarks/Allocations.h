@@ -1,5 +1,7 @@
 #pragma once
 
+#include <benchmark/benchmark.h>
+
 #include <cstddef>
 #include <cstdlib>
 #include <new>
@@ -19,4 +21,15 @@ inline std::size_t allocations = 0;
 }
 [[gnu::noinline]] void operator delete(void* block, std::size_t) noexcept {
     std::free(block);
+}
+
+/// Times a piece of work once it has settled, and counts what it still allocates each time.
+template <class Work>
+void measureRepeated(benchmark::State& state, const Work& work) {
+    work();
+    allocations = 0;
+    for (auto _ : state)
+        work();
+    state.counters["allocations"] =
+        static_cast<double>(allocations) / static_cast<double>(state.iterations());
 }

@@ -41,11 +41,7 @@ void run(benchmark::State& state, Action* (*create)(), std::int64_t actionsOnNod
             director->getActionManager()->addAction(create(), nodes.back(), false);
         }
     }
-    allocations = 0;
-    for (auto _ : state)
-        director->getActionManager()->update(FRAME);
-    state.counters["allocations"] =
-        static_cast<double>(allocations) / static_cast<double>(state.iterations());
+    measureRepeated(state, [&] { director->getActionManager()->update(FRAME); });
     state.SetItemsProcessed(state.iterations() * state.range(0));
     director->getActionManager()->removeAllActions();
 }

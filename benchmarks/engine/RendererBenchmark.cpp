@@ -38,12 +38,7 @@ static void frameOfQuads(benchmark::State& state) {
         renderer->endFrame();
     };
 
-    drawFrame();
-    allocations = 0;
-    for (auto _ : state)
-        drawFrame();
-    state.counters["allocations"] =
-        static_cast<double>(allocations) / static_cast<double>(state.iterations());
+    measureRepeated(state, drawFrame);
     state.counters["draws"] = static_cast<double>(device.draws.size());
 
     programState->release();

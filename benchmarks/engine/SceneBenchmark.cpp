@@ -11,17 +11,6 @@ using namespace engine;
 
 namespace {
 
-/// Times a frame, and counts what one allocates after the first.
-template <class Frame>
-void measure(benchmark::State& state, Frame frame) {
-    frame();
-    allocations = 0;
-    for (auto _ : state)
-        frame();
-    state.counters["allocations"] =
-        static_cast<double>(allocations) / static_cast<double>(state.iterations());
-}
-
 /// Visits nodes that draw nothing, fifty below each parent. With a moving root, all their matrices change.
 void visitNodes(benchmark::State& state, bool moving) {
     const HeadlessDirector director;
@@ -34,7 +23,7 @@ void visitNodes(benchmark::State& state, bool moving) {
         else
             parent->addChild(node);
     }
-    measure(state, [&] {
+    measureRepeated(state, [&] {
         if (moving)
             root->setPositionX(root->getPositionX() + 1);
         root->visit(nullptr, Mat4::IDENTITY, 0);
@@ -67,7 +56,7 @@ void drawKeptPoints(benchmark::State& state) {
     DrawNode* node = DrawNode::create(2);
     const std::vector<Vec2> points = trace(state.range(0));
     node->drawPoints(points.data(), points.size(), Color4F::RED);
-    measure(state, [&] { redraw(node); });
+    measureRepeated(state, [&] { redraw(node); });
 }
 
 /// Plots a trace anew, line by line.
@@ -75,7 +64,7 @@ void drawNewLines(benchmark::State& state) {
     const HeadlessDirector director;
     DrawNode* node = DrawNode::create(2);
     const std::vector<Vec2> points = trace(state.range(0));
-    measure(state, [&] {
+    measureRepeated(state, [&] {
         node->clear();
         for (std::size_t i = 1; i < points.size(); ++i)
             node->drawLine(points[i - 1], points[i], Color4F::RED);

@@ -34,12 +34,7 @@ static void frameOfSprites(benchmark::State& state, bool inABatch) {
         renderer->endFrame();
     };
 
-    drawFrame();
-    allocations = 0;
-    for (auto _ : state)
-        drawFrame();
-    state.counters["allocations"] =
-        static_cast<double>(allocations) / static_cast<double>(state.iterations());
+    measureRepeated(state, drawFrame);
     state.counters["draws"] = static_cast<double>(device.draws.size());
 }
 BENCHMARK_CAPTURE(frameOfSprites, loose, false)

@@ -24,20 +24,25 @@ extern "C" const char* __tsan_default_suppressions() {
            "race:libglib";
 }
 
-// Every test program runs in user folders of its own, so that no test reads or changes those of the user.
+// Every test program runs in user folders of its own, so that no test reads or changes those of the user. A
+// death test starts the program again, which then keeps to the same folders.
 int main(int argc, char** argv) {
-    std::string home = (std::filesystem::temp_directory_path() / "test-home-XXXXXX").string();
-    if (!mkdtemp(home.data()))
-        return 1;
-    for (const char* name :
-         {"HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME", "XDG_DATA_HOME", "XDG_DOCUMENTS_DIR"})
-        setenv(name, home.c_str(), 1);
+    std::string home;
+    if (!std::getenv("TEST_HOME")) {
+        home = (std::filesystem::temp_directory_path() / "test-home-XXXXXX").string();
+        if (!mkdtemp(home.data()))
+            return 1;
+        for (const char* name :
+             {"TEST_HOME", "HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME", "XDG_DATA_HOME", "XDG_DOCUMENTS_DIR"})
+            setenv(name, home.c_str(), 1);
+    }
 
     testing::InitGoogleTest(&argc, argv);
     testing::GTEST_FLAG(death_test_style) = "threadsafe";
     const int result = RUN_ALL_TESTS();
 
     std::error_code ignored;
-    std::filesystem::remove_all(home, ignored);
+    if (!home.empty())
+        std::filesystem::remove_all(home, ignored);
     return result;
 }
