@@ -11,6 +11,7 @@
 #include "analyser/accessory/DiscoverReply.h"
 #include "analyser/state/AppState.h"
 #include "analyser/state/Bytes.h"
+#include "engine/base/StringUtils.h"
 
 #include <algorithm>
 
@@ -338,5 +339,5 @@ int AccessoryProtocol::createStatusPacket(unsigned char* buffer, unsigned size) 
 std::string AccessoryProtocol::getDeviceInfoString() const {
     return AppState::string_format("Model: %s\nHardware Version: %d\nFPGA Version: %d\nSilicon ID: %s",
                                    _generation.name, _info.version, _info.fpgaVersion,
-                                   AppState::getValidUTF8(_info.siliconId.data()));
+                                   engine::StringUtils::getValidUTF8(_info.siliconId.data()));
 }

@@ -68,8 +68,6 @@ public:
     }
     static std::size_t getUTF8StringSize(const std::string& text);
     static std::string getUTF8Substring(const std::string& text, std::size_t start, std::size_t count);
-    /// Puts U+FFFD for what is malformed, as network names may be.
-    static std::string getValidUTF8(const std::string& bytes);
     static std::string getTimeDurationString(long long seconds);
 
     // Numbers and units

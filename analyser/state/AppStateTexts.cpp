@@ -1,6 +1,5 @@
 #include "analyser/state/AppState.h"
 #include "analyser/state/LanguageManager.h"
-#include "engine/base/ConvertUTF.h"
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 
@@ -65,22 +64,6 @@ std::size_t AppState::getUTF8StringSize(const std::string& text) {
 std::string AppState::getUTF8Substring(const std::string& text, std::size_t start, std::size_t count) {
     const std::size_t first = findCharacter(text, 0, start);
     return text.substr(first, findCharacter(text, first, count) - first);
-}
-
-std::string AppState::getValidUTF8(const std::string& bytes) {
-    const char* const end = bytes.data() + bytes.size();
-    std::string text;
-    for (const char* position = bytes.data(); position != end;) {
-        if (engine::isLegalUTF8Sequence(position, end)) {
-            const int length = engine::getNumBytesForUTF8(*position);
-            text.append(position, length);
-            position += length;
-        } else {
-            text += "\uFFFD";
-            position = std::find_if(position + 1, end, isLeadByte);
-        }
-    }
-    return text;
 }
 
 // Numbers

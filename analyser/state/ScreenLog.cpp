@@ -1,6 +1,7 @@
 #include "analyser/state/ScreenLog.h"
 
 #include "analyser/state/AppState.h"
+#include "engine/base/StringUtils.h"
 #include "engine/director/Director.h"
 #include "engine/director/Scheduler.h"
 #include "engine/scene/Scene.h"
@@ -39,7 +40,7 @@ void ScreenLog::log(int level, const char* format, ...) {
     va_end(arguments);
 
     std::scoped_lock lock(_mutex);
-    _lines.push_back({AppState::getValidUTF8(text), 0.0f}); // the end may have cut a character
+    _lines.push_back({engine::StringUtils::getValidUTF8(text), 0.0f}); // the end may have cut a character
 }
 
 std::string ScreenLog::takeLines(float dt) {

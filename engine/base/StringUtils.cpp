@@ -68,6 +68,23 @@ bool UTF32ToUTF16(const std::u32string& utf32, std::u16string& outUtf16) {
     return utfConvert(utf32, outUtf16, ConvertUTF32toUTF16);
 }
 
+std::string getValidUTF8(const std::string& bytes) {
+    const auto startsCharacter = [](char byte) { return (byte & 0xC0) != 0x80; };
+    const char* const end = bytes.data() + bytes.size();
+    std::string text;
+    for (const char* position = bytes.data(); position != end;) {
+        if (isLegalUTF8Sequence(position, end)) {
+            const int length = getNumBytesForUTF8(*position);
+            text.append(position, length);
+            position += length;
+        } else {
+            text += "\uFFFD";
+            position = std::find_if(position + 1, end, startsCharacter);
+        }
+    }
+    return text;
+}
+
 std::int64_t getCharacterCountInUTF8String(const std::string& utf8) {
     return getUTF8StringLength(utf8.c_str());
 }

@@ -24,6 +24,9 @@ bool UTF16ToUTF32(const std::u16string& utf16, std::u32string& outUtf32);
 bool UTF32ToUTF8(const std::u32string& utf32, std::string& outUtf8);
 bool UTF32ToUTF16(const std::u32string& utf32, std::u16string& outUtf16);
 
+/// The text with U+FFFD in place of what is ill-formed, as network names may be.
+std::string getValidUTF8(const std::string& bytes);
+
 /// 0 for ill-formed text.
 std::int64_t getCharacterCountInUTF8String(const std::string& utf8);
 std::vector<char16_t> getChar16VectorFromUTF16String(const std::u16string& utf16);

@@ -15,6 +15,11 @@ struct BlendFunc {
     static const BlendFunc ALPHA_NON_PREMULTIPLIED;
     static const BlendFunc ADDITIVE;
 
+    /// The usual one for colours whose alpha is multiplied into them, or is not.
+    static const BlendFunc& forAlpha(bool premultiplied) {
+        return premultiplied ? ALPHA_PREMULTIPLIED : ALPHA_NON_PREMULTIPLIED;
+    }
+
     constexpr bool operator==(const BlendFunc& other) const = default;
 
     backend::BlendFactor src;

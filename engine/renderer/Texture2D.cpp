@@ -460,8 +460,7 @@ void Texture2D::drawInRect(const Rect& rect, float globalZOrder) {
     const Mat4 mvpMatrix = director->getMatrix(PROJECTION_STACK) * director->getMatrix(MODELVIEW_STACK);
     _drawState->programState->setUniform(_drawState->mvpMatrixLocation, mvpMatrix.m, sizeof(mvpMatrix.m));
 
-    _drawState->command.init(globalZOrder, _hasPremultipliedAlpha ? BlendFunc::ALPHA_PREMULTIPLIED
-                                                                  : BlendFunc::ALPHA_NON_PREMULTIPLIED);
+    _drawState->command.init(globalZOrder, BlendFunc::forAlpha(_hasPremultipliedAlpha));
     director->getRenderer()->addCommand(&_drawState->command);
 }
 

@@ -100,8 +100,7 @@ void DrawNode::draw(Renderer* renderer, const Mat4& transform, std::uint32_t) {
 
 void DrawNode::queue(Batch& batch, Renderer* renderer, const Mat4& transform) {
     // Whatever the blend function, there are two ways to blend.
-    batch.command.init(_globalZOrder, isOpacityModifyRGB() ? BlendFunc::ALPHA_PREMULTIPLIED
-                                                           : BlendFunc::ALPHA_NON_PREMULTIPLIED);
+    batch.command.init(_globalZOrder, BlendFunc::forAlpha(isOpacityModifyRGB()));
     backend::ProgramState* state = batch.command.getPipelineDescriptor().programState;
     const Mat4 mvp = _director->getMatrix(PROJECTION_STACK) * transform;
     state->setUniform(state->getUniformLocation("u_MVPMatrix"), mvp.m, sizeof mvp.m);

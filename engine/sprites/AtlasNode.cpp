@@ -73,7 +73,7 @@ void AtlasNode::setTexture(Texture2D* texture) {
 
 void AtlasNode::updateBlendFunc() {
     const bool premultiplied = getTexture()->hasPremultipliedAlpha();
-    _blendFunc = premultiplied ? BlendFunc::ALPHA_PREMULTIPLIED : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+    _blendFunc = BlendFunc::forAlpha(premultiplied);
     setOpacityModifyRGB(premultiplied);
 }
 

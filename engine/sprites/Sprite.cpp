@@ -208,7 +208,7 @@ void Sprite::setProgramState(backend::ProgramState* programState) {
 
 void Sprite::updateBlendFunc() {
     const bool premultiplied = _texture->hasPremultipliedAlpha();
-    _blendFunc = premultiplied ? BlendFunc::ALPHA_PREMULTIPLIED : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+    _blendFunc = BlendFunc::forAlpha(premultiplied);
     setOpacityModifyRGB(premultiplied);
 }
 

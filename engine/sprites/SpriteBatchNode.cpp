@@ -70,8 +70,7 @@ void SpriteBatchNode::setTexture(Texture2D* texture) {
 }
 
 void SpriteBatchNode::updateBlendFunc() {
-    _blendFunc = getTexture()->hasPremultipliedAlpha() ? BlendFunc::ALPHA_PREMULTIPLIED
-                                                       : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+    _blendFunc = BlendFunc::forAlpha(getTexture()->hasPremultipliedAlpha());
 }
 
 void SpriteBatchNode::updateShaders(const char* vertexSource, const char* fragmentSource) {

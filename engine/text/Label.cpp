@@ -1,6 +1,5 @@
 #include "engine/text/Label.h"
 
-#include "engine/base/ConvertUTF.h"
 #include "engine/base/Log.h"
 #include "engine/base/StringUtils.h"
 #include "engine/director/Director.h"
@@ -20,23 +19,6 @@
 namespace engine {
 
 namespace {
-
-std::u32string toCharacters(const std::string& utf8) {
-    constexpr char32_t REPLACEMENT = 0xFFFD;
-    const auto startsCharacter = [](char byte) { return (byte & 0xC0) != 0x80; };
-
-    std::u32string text(utf8.size(), 0);
-    const char* source = utf8.data();
-    const char* const end = source + utf8.size();
-    char32_t* target = text.data();
-    while (ConvertUTF8toUTF32(&source, end, &target, text.data() + text.size(), strictConversion) !=
-           conversionOK) {
-        *target++ = REPLACEMENT;
-        source = std::find_if(source + 1, end, startsCharacter);
-    }
-    text.resize(target - text.data());
-    return text;
-}
 
 /// Returns whether the value is a new one.
 template <class T>
@@ -160,7 +142,7 @@ std::string Label::getDescription() const {
 void Label::setString(const std::string& text) {
     if (!assign(_utf8Text, text))
         return;
-    _utf32Text = toCharacters(text);
+    StringUtils::UTF8ToUTF32(StringUtils::getValidUTF8(text), _utf32Text);
     _contentDirty = true;
     if (_overflow == Overflow::SHRINK)
         restoreFontSize();

@@ -214,8 +214,7 @@ void Label::updateQuads() {
         _batchCommands.push_back(std::make_unique<BatchCommand>(texture));
         if (page == 0) {
             _opacityModifyRGB = texture->hasPremultipliedAlpha();
-            _blendFunc =
-                _opacityModifyRGB ? BlendFunc::ALPHA_PREMULTIPLIED : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+            _blendFunc = BlendFunc::forAlpha(_opacityModifyRGB);
         }
     }
     for (const auto& batch : _batchCommands)

@@ -62,7 +62,7 @@ void Label::clearBatchCommands() {
 }
 
 const BlendFunc& Label::getUsedBlendFunc() const {
-    return _opacityModifyRGB ? BlendFunc::ALPHA_PREMULTIPLIED : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+    return BlendFunc::forAlpha(_opacityModifyRGB);
 }
 
 // Drawing

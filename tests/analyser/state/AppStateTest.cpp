@@ -78,11 +78,6 @@ TEST_F(AppStateTest, CutsUtf8BetweenCharacters) {
     EXPECT_EQ(AppState::getUTF8Substring(text, 9, 1), "");
 }
 
-TEST_F(AppStateTest, MakesNetworkNamesShowable) {
-    EXPECT_EQ(AppState::getValidUTF8("Café 日本"), "Café 日本");
-    EXPECT_EQ(AppState::getValidUTF8("a\xFF\xE6\x97z\xC3"), "a\uFFFD\uFFFDz\uFFFD");
-}
-
 TEST_F(AppStateTest, GivesTheLevelsOfTheDisplayedBand) {
     AccessoryInfo info;
     info.bandMinLevel = {-101, -102, -103, -104};

@@ -55,6 +55,11 @@ TEST(StringUtils, refusesIllFormedText) {
     EXPECT_EQ(out8, "unchanged");
 }
 
+TEST(StringUtils, makesNetworkNamesShowable) {
+    EXPECT_EQ(getValidUTF8("Café 日本"), "Café 日本");
+    EXPECT_EQ(getValidUTF8("a\xFF\xE6\x97z\xC3"), "a\uFFFD\uFFFDz\uFFFD");
+}
+
 TEST(StringUtils, knowsCharacterClasses) {
     const struct {
         char32_t character;
