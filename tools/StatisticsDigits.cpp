@@ -103,7 +103,7 @@ void pad(std::string& file) {
 int main() {
     std::string file = encode(drawGlyphs());
     pad(file);
-    std::puts("#include \"engine/base/StatisticsDigits.h\"\n\n"
+    std::puts("#include \"engine/director/StatisticsDigits.h\"\n\n"
               "namespace engine {\n\n"
               "const unsigned char engine_fps_images_png[] = {");
     for (std::size_t i = 0; i < file.size(); ++i)

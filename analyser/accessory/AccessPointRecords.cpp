@@ -1,6 +1,6 @@
 #include "analyser/accessory/AccessPointRecords.h"
 
-#include "analyser/accessory/AccessPoint.h"
+#include "analyser/state/AccessPoint.h"
 #include "analyser/state/Bytes.h"
 
 #include <algorithm>

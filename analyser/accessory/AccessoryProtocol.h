@@ -1,7 +1,7 @@
 #pragma once
 
-#include "analyser/accessory/AccessoryInfo.h"
 #include "analyser/accessory/Challenge.h"
+#include "analyser/state/AccessoryInfo.h"
 
 #include <array>
 #include <cmath>

@@ -1,8 +1,8 @@
 #include "analyser/acquisition/Connection.h"
 
-#include "analyser/accessory/AccessPoint.h"
 #include "analyser/accessory/AccessoryCommunication.h"
 #include "analyser/recording/DatabaseController.h"
+#include "analyser/state/AccessPoint.h"
 #include "analyser/state/AppState.h"
 #include "engine/base/Log.h"
 

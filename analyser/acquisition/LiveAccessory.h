@@ -1,8 +1,8 @@
 #pragma once
 
-#include "analyser/accessory/AccessoryInfo.h"
 #include "analyser/accessory/AccessoryPackets.h"
 #include "analyser/acquisition/Connection.h"
+#include "analyser/state/AccessoryInfo.h"
 
 #include <cstdint>
 #include <memory>

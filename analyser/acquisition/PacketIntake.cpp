@@ -1,10 +1,10 @@
 #include "analyser/acquisition/PacketIntake.h"
 
-#include "analyser/accessory/AccessPoint.h"
 #include "analyser/accessory/AccessoryProtocolSkarvo25_v2.h"
 #include "analyser/accessory/TornquilAccessoryDevice.h"
 #include "analyser/acquisition/Connection.h"
 #include "analyser/recording/DatabaseController.h"
+#include "analyser/state/AccessPoint.h"
 #include "analyser/state/AppState.h"
 #include "engine/base/Log.h"
 

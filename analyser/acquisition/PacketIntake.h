@@ -1,8 +1,8 @@
 #pragma once
 
-#include "analyser/accessory/AccessoryInfo.h"
 #include "analyser/acquisition/MeasurementLog.h"
 #include "analyser/acquisition/PacketSequence.h"
+#include "analyser/state/AccessoryInfo.h"
 
 #include <cstdint>
 #include <memory>

@@ -1,8 +1,8 @@
 #include "analyser/recording/Database.h"
 
-#include "analyser/accessory/AccessPoint.h"
 #include "analyser/accessory/AccessPointRecords.h"
 #include "analyser/recording/Database_pimpl.h"
+#include "analyser/state/AccessPoint.h"
 #include "analyser/state/AppState.h"
 #include "analyser/state/Bytes.h"
 #include "engine/base/Log.h"

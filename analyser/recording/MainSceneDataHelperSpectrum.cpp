@@ -1,8 +1,8 @@
 #include "analyser/recording/MainSceneDataHelper.h"
 
-#include "analyser/accessory/AccessPoint.h"
 #include "analyser/accessory/ChannelUtilization.h"
 #include "analyser/recording/RecordedSettings.h"
+#include "analyser/state/AccessPoint.h"
 #include "analyser/state/AppState.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "analyser/accessory/AccessoryInfo.h"
 #include "analyser/recording/Database.h"
+#include "analyser/state/AccessoryInfo.h"
 
 #include <cstdint>
 

@@ -1,7 +1,7 @@
 #include "analyser/state/AppState.h"
 
-#include "analyser/accessory/AccessPoint.h"
 #include "analyser/recording/DatabaseController.h"
+#include "analyser/state/AccessPoint.h"
 #include "analyser/state/ChannelGuide.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "analyser/accessory/AccessoryInfo.h"
+#include "analyser/state/AccessoryInfo.h"
 #include "analyser/state/FormatText.h"
 #include "analyser/state/Histories.h"
 #include "analyser/state/MiscellaneousSettingsAndInfo.h"

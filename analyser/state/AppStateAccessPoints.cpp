@@ -1,4 +1,4 @@
-#include "analyser/accessory/AccessPoint.h"
+#include "analyser/state/AccessPoint.h"
 #include "analyser/state/AppState.h"
 
 #include <algorithm>

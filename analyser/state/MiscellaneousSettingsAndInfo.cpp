@@ -1,6 +1,6 @@
 #include "analyser/state/MiscellaneousSettingsAndInfo.h"
 
-#include "analyser/accessory/AccessPoint.h"
+#include "analyser/state/AccessPoint.h"
 #include "analyser/state/AppState.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "analyser/state/Settings.h"
 
-#include "analyser/accessory/AccessoryInfo.h"
+#include "analyser/state/AccessoryInfo.h"
 #include "analyser/state/Bytes.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "benchmarks/Allocations.h"
-#include "engine/math/BlendFunc.h"
 #include "engine/math/Vertex.h"
+#include "engine/renderer/BlendFunc.h"
 #include "engine/renderer/QuadCommand.h"
 #include "engine/renderer/Renderer.h"
 #include "engine/renderer/Texture2D.h"

@@ -2,7 +2,7 @@
 
 #include "engine/base/Assert.h"
 #include "engine/base/Log.h"
-#include "engine/base/ScriptEngineManager.h"
+#include "engine/script/ScriptEngineManager.h"
 
 namespace engine {
 

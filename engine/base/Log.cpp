@@ -1,7 +1,7 @@
 #include "engine/base/Log.h"
 
 #include "engine/base/Assert.h"
-#include "engine/base/ScriptEngineManager.h"
+#include "engine/script/ScriptEngineManager.h"
 
 #include <cstdarg>
 #include <cstdio>

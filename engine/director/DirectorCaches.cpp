@@ -1,8 +1,8 @@
 #include "engine/director/Director.h"
 
 #include "engine/actions/AnimationCache.h"
-#include "engine/base/AsyncTaskPool.h"
 #include "engine/base/Log.h"
+#include "engine/director/AsyncTaskPool.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/UserDefault.h"
 #include "engine/renderer/TextureCache.h"

@@ -2,16 +2,16 @@
 
 #include "engine/actions/ActionManager.h"
 #include "engine/base/AutoreleasePool.h"
-#include "engine/base/Capture.h"
-#include "engine/base/Configuration.h"
 #include "engine/base/ObjectFactory.h"
-#include "engine/base/ScriptEngineManager.h"
 #include "engine/console/Console.h"
+#include "engine/director/Configuration.h"
 #include "engine/director/Scheduler.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/renderer/Renderer.h"
 #include "engine/renderer/TextureCache.h"
+#include "engine/scene/Capture.h"
 #include "engine/scene/Scene.h"
+#include "engine/script/ScriptEngineManager.h"
 #include "engine/window/GLView.h"
 
 #include <utility>

@@ -1,7 +1,7 @@
 #include "engine/director/Director.h"
 
 #include "engine/base/Log.h"
-#include "engine/base/StatisticsDigits.h"
+#include "engine/director/StatisticsDigits.h"
 #include "engine/files/FileUtils.h"
 #include "engine/images/Image.h"
 #include "engine/renderer/Renderer.h"

@@ -1,8 +1,8 @@
 #include "engine/director/Director.h"
 
 #include "engine/base/Assert.h"
-#include "engine/base/Configuration.h"
 #include "engine/base/Log.h"
+#include "engine/director/Configuration.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/math/Vec4.h"
 #include "engine/renderer/Renderer.h"

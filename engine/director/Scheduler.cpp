@@ -2,7 +2,7 @@
 
 #include "engine/base/Assert.h"
 #include "engine/base/Log.h"
-#include "engine/base/ScriptHandlerEntry.h"
+#include "engine/director/ScriptHandlerEntry.h"
 #include "engine/director/TimerScriptHandler.h"
 #include "engine/director/TimerTargetCallback.h"
 

@@ -1,6 +1,6 @@
 #include "engine/director/TimerScriptHandler.h"
 
-#include "engine/base/ScriptEngineManager.h"
+#include "engine/script/ScriptEngineManager.h"
 
 namespace engine {
 

@@ -1,6 +1,6 @@
 #include "engine/images/Decoders.h"
 #include "engine/images/Picture.h"
-#include "engine/renderer/backend/PixelFormat.h"
+#include "engine/images/PixelFormat.h"
 
 #include <algorithm>
 #include <cstdint>

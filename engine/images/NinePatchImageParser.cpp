@@ -3,7 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/director/Director.h"
 #include "engine/images/Image.h"
-#include "engine/renderer/backend/PixelFormat.h"
+#include "engine/images/PixelFormat.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #include "engine/images/PixelFormatUtils.h"
 
 #include "engine/base/Log.h"
-#include "engine/renderer/backend/PixelFormat.h"
+#include "engine/images/PixelFormat.h"
 
 #include <algorithm>
 #include <cstdlib>

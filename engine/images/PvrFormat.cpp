@@ -1,7 +1,7 @@
 #include "engine/images/Decoders.h"
 #include "engine/images/Picture.h"
+#include "engine/images/PixelFormat.h"
 #include "engine/images/Pvrtc.h"
-#include "engine/renderer/backend/PixelFormat.h"
 
 #include <algorithm>
 #include <bit>

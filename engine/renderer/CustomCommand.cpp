@@ -1,7 +1,7 @@
 #include "engine/renderer/CustomCommand.h"
 
 #include "engine/base/Assert.h"
-#include "engine/math/BlendFunc.h"
+#include "engine/renderer/BlendFunc.h"
 #include "engine/renderer/backend/Buffer.h"
 #include "engine/renderer/backend/Device.h"
 

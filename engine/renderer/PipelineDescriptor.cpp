@@ -1,7 +1,7 @@
 #include "engine/renderer/PipelineDescriptor.h"
 
-#include "engine/math/BlendFunc.h"
 #include "engine/math/Vertex.h"
+#include "engine/renderer/BlendFunc.h"
 #include "engine/renderer/backend/Program.h"
 #include "engine/renderer/backend/ProgramState.h"
 

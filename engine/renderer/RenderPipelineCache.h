@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/images/PixelFormat.h"
 #include "engine/renderer/backend/DepthStencilState.h"
-#include "engine/renderer/backend/PixelFormat.h"
 
 #include <array>
 #include <cstddef>

@@ -1,23 +1,23 @@
 #include "engine/renderer/Texture2D.h"
 
 #include "engine/base/Assert.h"
-#include "engine/base/Configuration.h"
 #include "engine/base/Data.h"
-#include "engine/base/FontDefinition.h"
 #include "engine/base/Log.h"
-#include "engine/base/RenderMath.h"
+#include "engine/director/Configuration.h"
 #include "engine/director/Director.h"
 #include "engine/images/Image.h"
 #include "engine/images/PixelFormatUtils.h"
-#include "engine/math/BlendFunc.h"
 #include "engine/math/Vertex.h"
+#include "engine/renderer/BlendFunc.h"
 #include "engine/renderer/CustomCommand.h"
+#include "engine/renderer/RenderMath.h"
 #include "engine/renderer/Renderer.h"
 #include "engine/renderer/backend/BuiltInShaders.h"
 #include "engine/renderer/backend/Device.h"
 #include "engine/renderer/backend/ProgramState.h"
 #include "engine/renderer/backend/Texture2DBackend.h"
 #include "engine/window/Device.h"
+#include "engine/window/FontDefinition.h"
 
 #include <algorithm>
 #include <cstdlib>

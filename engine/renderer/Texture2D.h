@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/base/Ref.h"
+#include "engine/images/PixelFormat.h"
 #include "engine/math/Rect.h"
 #include "engine/math/Size.h"
-#include "engine/renderer/backend/PixelFormat.h"
 
 #include <cstdint>
 #include <memory>

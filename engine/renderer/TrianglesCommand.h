@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/math/BlendFunc.h"
 #include "engine/math/Mat4.h"
+#include "engine/renderer/BlendFunc.h"
 #include "engine/renderer/RenderCommand.h"
 
 #include <cstdint>

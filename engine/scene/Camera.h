@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/math/Frustum.h"
+#include "engine/scene/Frustum.h"
 #include "engine/scene/Node.h"
 
 namespace engine {

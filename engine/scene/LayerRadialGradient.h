@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/math/BlendFunc.h"
+#include "engine/renderer/BlendFunc.h"
 #include "engine/renderer/CustomCommand.h"
 #include "engine/scene/Layer.h"
 

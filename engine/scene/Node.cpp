@@ -2,7 +2,6 @@
 
 #include "engine/actions/ActionManager.h"
 #include "engine/base/Log.h"
-#include "engine/base/ScriptEngineManager.h"
 #include "engine/director/Director.h"
 #include "engine/director/Scheduler.h"
 #include "engine/events/EventDispatcher.h"
@@ -10,6 +9,7 @@
 #include "engine/scene/ComponentContainer.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Snapshot.h"
+#include "engine/script/ScriptEngineManager.h"
 
 namespace engine {
 

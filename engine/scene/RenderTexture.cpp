@@ -4,7 +4,7 @@
 #include "engine/director/Director.h"
 #include "engine/director/Scheduler.h"
 #include "engine/files/FileUtils.h"
-#include "engine/math/BlendFunc.h"
+#include "engine/renderer/BlendFunc.h"
 #include "engine/renderer/Renderer.h"
 #include "engine/renderer/Texture2D.h"
 #include "engine/renderer/backend/Device.h"

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/images/Image.h"
+#include "engine/images/PixelFormat.h"
 #include "engine/renderer/CallbackCommand.h"
 #include "engine/renderer/GroupCommand.h"
 #include "engine/renderer/Types.h"
-#include "engine/renderer/backend/PixelFormat.h"
 #include "engine/scene/Node.h"
 
 namespace engine {

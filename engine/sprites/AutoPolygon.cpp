@@ -2,7 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/director/Director.h"
-#include "engine/renderer/backend/PixelFormat.h"
+#include "engine/images/PixelFormat.h"
 #include "engine/scene/Node.h"
 #include "engine/sprites/Triangulation.h"
 

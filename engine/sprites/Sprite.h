@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/math/BlendFunc.h"
 #include "engine/math/Vertex.h"
+#include "engine/renderer/BlendFunc.h"
 #include "engine/renderer/TrianglesCommand.h"
 #include "engine/scene/Node.h"
 #include "engine/sprites/PolygonInfo.h"

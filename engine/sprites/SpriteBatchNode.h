@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/math/BlendFunc.h"
+#include "engine/renderer/BlendFunc.h"
 #include "engine/renderer/QuadCommand.h"
 #include "engine/scene/Node.h"
 #include "engine/sprites/AtlasCommand.h"

@@ -1,8 +1,8 @@
 #include "engine/text/BMFontConfiguration.h"
 
-#include "engine/base/Configuration.h"
 #include "engine/base/Log.h"
 #include "engine/base/StringUtils.h"
+#include "engine/director/Configuration.h"
 #include "engine/files/FileUtils.h"
 
 #include <algorithm>

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/base/TextAlignment.h"
-#include "engine/math/BlendFunc.h"
 #include "engine/math/Color.h"
 #include "engine/math/Size.h"
+#include "engine/renderer/BlendFunc.h"
 #include "engine/text/TTFConfig.h"
+#include "engine/window/TextAlignment.h"
 
 #include <string>
 

@@ -1,9 +1,9 @@
-#include "engine/base/FontDefinition.h"
 #include "engine/base/Log.h"
 #include "engine/base/StringUtils.h"
 #include "engine/renderer/Texture2D.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/text/Label.h"
+#include "engine/window/FontDefinition.h"
 
 namespace engine {
 

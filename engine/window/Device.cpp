@@ -1,8 +1,8 @@
 #include "engine/window/Device.h"
 
 #include "engine/base/Data.h"
-#include "engine/base/FontDefinition.h"
 #include "engine/files/FileUtils.h"
+#include "engine/window/FontDefinition.h"
 #include "platform/appkit/TextBitmap.h"
 
 #include <cmath>

@@ -1,8 +1,8 @@
 #include "tests/support/SimulatedAccessory.h"
 
-#include "analyser/accessory/AccessPoint.h"
 #include "analyser/accessory/Challenge.h"
 #include "analyser/accessory/DiscoverReply.h"
+#include "analyser/state/AccessPoint.h"
 
 #include <algorithm>
 #include <chrono>

@@ -3,7 +3,7 @@
 //
 //   clang++ -std=c++20 -O1 -g -fsanitize=fuzzer,address,undefined -I. -o fuzz-images \
 //     tools/fuzz/ImageFuzzer.cpp engine/images/{Picture,Pvrtc,*Format}.cpp \
-//     engine/renderer/backend/PixelFormat.cpp -lpng -ljpeg -ltiff -lwebp
+//     engine/images/PixelFormat.cpp -lpng -ljpeg -ltiff -lwebp
 //   ./fuzz-images -max_total_time=600 corpus
 
 #include "engine/images/Decoders.h"

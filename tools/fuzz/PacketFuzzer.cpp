@@ -7,8 +7,8 @@
 //     analyser/accessory/{Access*,Challenge,DiscoverReply}.cpp analyser/state/ChannelGuide.cpp -lusb-1.0
 //   PRODUCT=12 ./fuzz-packets -max_total_time=600 -max_len=9000 corpus
 
-#include "analyser/accessory/AccessPoint.h"
 #include "analyser/accessory/AccessoryPackets.h"
+#include "analyser/state/AccessPoint.h"
 
 #include <algorithm>
 #include <cstddef>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "analyser/accessory/AccessPoint.h"
+#include "analyser/state/AccessPoint.h"
 
 #include <vector>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/renderer/backend/PixelFormat.h"
+#include "engine/images/PixelFormat.h"
 
 #include <array>
 #include <span>

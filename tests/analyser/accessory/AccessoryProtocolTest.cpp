@@ -1,7 +1,7 @@
-#include "analyser/accessory/AccessPoint.h"
 #include "analyser/accessory/AccessoryPackets.h"
 #include "analyser/accessory/AccessoryProtocolSkarvo25_v2.h"
 #include "analyser/accessory/DiscoverReply.h"
+#include "analyser/state/AccessPoint.h"
 #include "analyser/state/AppState.h"
 #include "analyser/state/Bytes.h"
 #include "tests/support/SimulatedAccessory.h"

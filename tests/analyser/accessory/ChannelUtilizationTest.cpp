@@ -1,6 +1,6 @@
 #include "analyser/accessory/ChannelUtilization.h"
 
-#include "analyser/accessory/AccessPoint.h"
+#include "analyser/state/AccessPoint.h"
 #include "analyser/state/AppState.h"
 
 #include <gmock/gmock.h>

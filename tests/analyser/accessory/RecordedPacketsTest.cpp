@@ -1,5 +1,5 @@
-#include "analyser/accessory/AccessPoint.h"
 #include "analyser/accessory/AccessoryPackets.h"
+#include "analyser/state/AccessPoint.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
 #include "analyser/acquisition/DemoAccessory.h"
 
-#include "analyser/accessory/AccessPoint.h"
 #include "analyser/acquisition/Connection.h"
 #include "analyser/acquisition/PacketIntake.h"
+#include "analyser/state/AccessPoint.h"
 #include "engine/files/FileUtils.h"
 #include "tests/analyser/acquisition/CleanState.h"
 #include "tests/support/SimulatedAccessory.h"

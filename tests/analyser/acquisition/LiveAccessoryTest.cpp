@@ -1,9 +1,9 @@
 #include "analyser/acquisition/LiveAccessory.h"
 
-#include "analyser/accessory/AccessPoint.h"
 #include "analyser/accessory/AccessoryCommunication.h"
 #include "analyser/acquisition/Connection.h"
 #include "analyser/acquisition/PacketIntake.h"
+#include "analyser/state/AccessPoint.h"
 #include "tests/analyser/acquisition/CleanState.h"
 #include "tests/support/SimulatedAccessory.h"
 

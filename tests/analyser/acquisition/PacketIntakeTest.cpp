@@ -1,7 +1,7 @@
 #include "analyser/acquisition/PacketIntake.h"
 
-#include "analyser/accessory/AccessPoint.h"
 #include "analyser/acquisition/Connection.h"
+#include "analyser/state/AccessPoint.h"
 #include "tests/analyser/acquisition/CleanState.h"
 #include "tests/support/SimulatedAccessory.h"
 

@@ -1,8 +1,8 @@
-#include "analyser/accessory/AccessPoint.h"
 #include "analyser/acquisition/Connection.h"
 #include "analyser/acquisition/DemoAccessory.h"
 #include "analyser/acquisition/PacketIntake.h"
 #include "analyser/recording/MainSceneDataHelper.h"
+#include "analyser/state/AccessPoint.h"
 #include "tests/analyser/acquisition/CleanState.h"
 
 #include <gmock/gmock.h>

@@ -1,6 +1,6 @@
 #include "analyser/recording/Database.h"
 
-#include "analyser/accessory/AccessPoint.h"
+#include "analyser/state/AccessPoint.h"
 #include "analyser/state/AppState.h"
 #include "tests/analyser/recording/FullDisk.h"
 #include "tests/analyser/recording/RecordingFile.h"

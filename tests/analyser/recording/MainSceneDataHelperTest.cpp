@@ -1,7 +1,7 @@
 #include "analyser/recording/MainSceneDataHelper.h"
 
-#include "analyser/accessory/AccessPoint.h"
 #include "analyser/recording/DatabaseController.h"
+#include "analyser/state/AccessPoint.h"
 #include "analyser/state/AppState.h"
 #include "tests/analyser/recording/RecordingFile.h"
 #include "tests/support/TemporaryFolder.h"

@@ -1,6 +1,6 @@
 #include "analyser/state/AppState.h"
 
-#include "analyser/accessory/AccessPoint.h"
+#include "analyser/state/AccessPoint.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

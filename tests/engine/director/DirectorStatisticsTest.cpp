@@ -1,6 +1,6 @@
-#include "engine/base/Capture.h"
 #include "engine/director/Director.h"
 #include "engine/images/Image.h"
+#include "engine/scene/Capture.h"
 #include "engine/scene/Scene.h"
 #include "engine/window/Application.h"
 #include "engine/window/GLViewImpl.h"

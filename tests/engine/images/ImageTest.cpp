@@ -1,7 +1,7 @@
 #include "engine/images/Image.h"
 
 #include "engine/files/FileUtils.h"
-#include "engine/renderer/backend/PixelFormat.h"
+#include "engine/images/PixelFormat.h"
 
 #include <cstdlib>
 #include <filesystem>

@@ -1,6 +1,6 @@
 #include "engine/images/PixelFormatUtils.h"
 
-#include "engine/renderer/backend/PixelFormat.h"
+#include "engine/images/PixelFormat.h"
 
 #include <cstdlib>
 #include <vector>

@@ -1,10 +1,10 @@
 #include "engine/renderer/Texture2D.h"
 
-#include "engine/base/Configuration.h"
-#include "engine/base/TextAlignment.h"
+#include "engine/director/Configuration.h"
 #include "engine/director/Director.h"
 #include "engine/images/Image.h"
 #include "engine/math/Vec2.h"
+#include "engine/window/TextAlignment.h"
 #include "tests/support/Canvas.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "engine/renderer/TextureCache.h"
 
-#include "engine/base/Configuration.h"
+#include "engine/director/Configuration.h"
 #include "engine/director/Director.h"
 #include "engine/director/Scheduler.h"
 #include "engine/files/FileUtils.h"

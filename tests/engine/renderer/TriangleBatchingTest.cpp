@@ -1,5 +1,5 @@
-#include "engine/math/BlendFunc.h"
 #include "engine/math/Vertex.h"
+#include "engine/renderer/BlendFunc.h"
 #include "engine/renderer/QuadCommand.h"
 #include "engine/renderer/Renderer.h"
 #include "engine/renderer/Texture2D.h"

@@ -1,7 +1,7 @@
 #include "engine/sprites/SpriteFrameCache.h"
 
 #include "engine/base/AutoreleasePool.h"
-#include "engine/base/Configuration.h"
+#include "engine/director/Configuration.h"
 #include "engine/files/FileUtils.h"
 #include "engine/renderer/Texture2D.h"
 #include "engine/sprites/Sprite.h"

@@ -1,7 +1,7 @@
 #include "engine/text/BMFontConfiguration.h"
 
 #include "engine/base/AutoreleasePool.h"
-#include "engine/base/Configuration.h"
+#include "engine/director/Configuration.h"
 #include "tests/support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>

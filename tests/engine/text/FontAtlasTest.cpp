@@ -1,7 +1,7 @@
 #include "engine/text/FontAtlas.h"
 
 #include "engine/base/AutoreleasePool.h"
-#include "engine/base/Configuration.h"
+#include "engine/director/Configuration.h"
 #include "engine/text/FontAtlasCache.h"
 #include "engine/text/TTFConfig.h"
 

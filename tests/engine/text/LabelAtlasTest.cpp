@@ -1,7 +1,7 @@
 #include "engine/text/LabelAtlas.h"
 
 #include "engine/base/AutoreleasePool.h"
-#include "engine/base/Configuration.h"
+#include "engine/director/Configuration.h"
 #include "engine/math/Vertex.h"
 #include "engine/renderer/TextureAtlas.h"
 #include "tests/support/PixelArt.h"

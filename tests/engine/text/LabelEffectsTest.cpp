@@ -1,5 +1,5 @@
 #include "engine/base/AutoreleasePool.h"
-#include "engine/base/Configuration.h"
+#include "engine/director/Configuration.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/text/FontAtlasCache.h"
 #include "engine/text/Label.h"

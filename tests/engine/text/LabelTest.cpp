@@ -1,7 +1,7 @@
 #include "engine/text/Label.h"
 
 #include "engine/base/AutoreleasePool.h"
-#include "engine/base/Configuration.h"
+#include "engine/director/Configuration.h"
 #include "engine/director/Director.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/text/FontAtlasCache.h"

@@ -1,7 +1,7 @@
 #include "engine/window/Device.h"
 
 #include "engine/base/Data.h"
-#include "engine/base/FontDefinition.h"
+#include "engine/window/FontDefinition.h"
 
 #include <gtest/gtest.h>
 

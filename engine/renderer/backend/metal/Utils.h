@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/renderer/backend/PixelFormat.h"
+#include "engine/images/PixelFormat.h"
 #include "engine/renderer/backend/Types.h"
 #include "platform/metal/Types.h"
 
