@@ -9,6 +9,7 @@ template <class T>
 class Held {
 public:
     Held() = default;
+    explicit Held(T* object) { *this = object; }
     ~Held() { *this = nullptr; }
     Held(const Held&) = delete;
     Held& operator=(const Held&) = delete;

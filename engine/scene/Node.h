@@ -149,7 +149,7 @@ public:
     /// Cleaning up ends the actions and timers of all that is removed; otherwise they pause.
     virtual void removeFromParent();
     virtual void removeFromParentAndCleanup(bool cleanup);
-    virtual void removeChild(Node* child, bool cleanup);
+    virtual void removeChild(Node* child, bool cleanup = true);
     virtual void removeChildByTag(int tag, bool cleanup);
     virtual void removeChildByName(const std::string& name, bool cleanup);
     virtual void removeAllChildren();

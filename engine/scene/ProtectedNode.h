@@ -15,7 +15,7 @@ public:
     virtual void addProtectedChild(Node* child, int localZOrder);
     virtual void addProtectedChild(Node* child, int localZOrder, int tag);
     virtual Node* getProtectedChildByTag(int tag);
-    virtual void removeProtectedChild(Node* child, bool cleanup);
+    virtual void removeProtectedChild(Node* child, bool cleanup = true);
     virtual void removeProtectedChildByTag(int tag, bool cleanup);
     virtual void removeAllProtectedChildren();
     virtual void removeAllProtectedChildrenWithCleanup(bool cleanup);

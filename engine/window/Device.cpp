@@ -19,14 +19,6 @@ constexpr int DEFAULT_DPI = 96;
 constexpr float MILLIMETRES_PER_INCH = 25.4f;
 constexpr int OVERFLOW_SHRINK = 2;
 
-/// The name of a font file leads to the file; every other name is that of a font.
-std::string findFont(const std::string& name) {
-    const FileUtils* files = FileUtils::getInstance();
-    const std::string extension = files->getFileExtension(name);
-    const bool isFile = extension == ".ttf" || extension == ".otf" || extension == ".ttc";
-    return isFile ? files->fullPathForFilename(name) : name;
-}
-
 platform::TextStyle::Horizontal horizontalPart(Device::TextAlign align) {
     using enum platform::TextStyle::Horizontal;
     const int digit = static_cast<int>(align) & 0x0F;
@@ -63,6 +55,13 @@ std::string Device::getModelName() {
         return name;
     utsname system;
     return uname(&system) == 0 ? system.machine : "";
+}
+
+std::string Device::findFont(const std::string& name) {
+    const FileUtils* files = FileUtils::getInstance();
+    const std::string extension = files->getFileExtension(name);
+    const bool isFile = extension == ".ttf" || extension == ".otf" || extension == ".ttc";
+    return isFile ? files->fullPathForFilename(name) : name;
 }
 
 Data Device::getTextureDataForText(const std::string& text, const FontDefinition& definition, TextAlign align,

@@ -30,6 +30,8 @@ public:
     static int getDPI();
     static std::string getModelName();
 
+    /// The name of a font file leads to the file; every other name is that of a font.
+    static std::string findFont(const std::string& name);
     /// Draws a text into RGBA pixels, rows from the top. Empty when there is nothing to draw.
     static Data getTextureDataForText(const std::string& text, const FontDefinition& definition,
                                       TextAlign align, int& width, int& height, bool& hasPremultipliedAlpha);

@@ -175,11 +175,10 @@ void GLViewImpl::installCallbacks() {
                                    [](GLFWwindow* w, int, int) { viewOf(w).onGLFWWindowSizeFunCallback(); });
     glfwSetWindowIconifyCallback(
         window, [](GLFWwindow* w, int iconified) { viewOf(w).onGLFWWindowIconifyCallback(iconified); });
-    glfwSetWindowFocusCallback(window, [](GLFWwindow*, int focused) {
-        dispatchCustomEvent(focused ? "glview_window_focused" : "glview_window_unfocused");
-    });
-    glfwSetMouseButtonCallback(window, [](GLFWwindow* w, int button, int action, int) {
-        viewOf(w).onGLFWMouseCallBack(button, action);
+    glfwSetWindowFocusCallback(
+        window, [](GLFWwindow* w, int focused) { viewOf(w).onGLFWWindowFocusCallback(focused); });
+    glfwSetMouseButtonCallback(window, [](GLFWwindow* w, int button, int action, int modifiers) {
+        viewOf(w).onGLFWMouseCallBack(button, action, modifiers);
     });
     glfwSetCursorPosCallback(
         window, [](GLFWwindow* w, double x, double y) { viewOf(w).onGLFWMouseMoveCallBack(x, y); });
@@ -248,18 +247,25 @@ void GLViewImpl::onGLFWWindowIconifyCallback(bool iconified) {
         Application::getInstance()->applicationWillEnterForeground();
 }
 
+void GLViewImpl::onGLFWWindowFocusCallback(bool focused) {
+    if (platform::Responder* responder = _window ? _window->getFirstResponder() : nullptr)
+        responder->windowFocusChanged(focused);
+    dispatchCustomEvent(focused ? "glview_window_focused" : "glview_window_unfocused");
+}
+
 void GLViewImpl::dispatchMouseEvent(EventMouse& event) {
     event.setCursorPosition((_cursor.x - _viewPortRect.origin.x) / _scaleX,
                             (_viewPortRect.getMaxY() - _cursor.y) / _scaleY);
     dispatchEvent(event);
 }
 
-void GLViewImpl::onGLFWMouseCallBack(int button, int action) {
+void GLViewImpl::onGLFWMouseCallBack(int button, int action, int modifiers) {
     const bool pressed = action == GLFW_PRESS;
     const bool endsTouch = _mouseIsTouch && button == GLFW_MOUSE_BUTTON_LEFT && !pressed;
     // A touch that began in the scene ends there, though a text field may have opened meanwhile.
     platform::Responder* responder = _window->getFirstResponder();
-    if (responder && !endsTouch && responder->mouseButtonChanged(button, action, _cursor.x, _cursor.y))
+    if (responder && !endsTouch &&
+        responder->mouseButtonChanged(button, action, modifiers, _cursor.x, _cursor.y))
         return;
 
     if (endsTouch) {
@@ -276,6 +282,10 @@ void GLViewImpl::onGLFWMouseCallBack(int button, int action) {
 
 void GLViewImpl::onGLFWMouseMoveCallBack(double x, double y) {
     _cursor = Vec2(static_cast<float>(x), static_cast<float>(y)) * _frameUnitsPerCursorUnit;
+    platform::Responder* responder = _window->getFirstResponder();
+    if (responder && !_mouseIsTouch && responder->mouseMoved(_cursor.x, _cursor.y))
+        return;
+
     if (_mouseIsTouch)
         handleTouchesMove(1, &MOUSE_POINTER, &_cursor.x, &_cursor.y);
 

@@ -47,7 +47,8 @@ private:
 
     void onGLFWWindowSizeFunCallback();
     void onGLFWWindowIconifyCallback(bool iconified);
-    void onGLFWMouseCallBack(int button, int action);
+    void onGLFWWindowFocusCallback(bool focused);
+    void onGLFWMouseCallBack(int button, int action, int modifiers);
     void onGLFWMouseMoveCallBack(double x, double y);
     void onGLFWMouseScrollCallback(double x, double y);
     void onGLFWKeyCallback(int key, int action, int modifiers);

@@ -5,6 +5,8 @@
 
 namespace platform {
 
+inline constexpr const char* SYSTEM_FONT = "sans-serif";
+
 struct TextStyle {
     enum class Horizontal { LEFT, CENTRE, RIGHT };
     enum class Vertical { TOP, CENTRE, BOTTOM };
@@ -24,6 +26,8 @@ struct TextStyle {
     unsigned char green = 255;
     unsigned char blue = 255;
     unsigned char alpha = 255;
+
+    bool operator==(const TextStyle&) const = default;
 };
 
 /// A drawn text: RGBA with premultiplied alpha, rows from the top. Empty when there was nothing to draw.

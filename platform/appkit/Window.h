@@ -1,11 +1,13 @@
 #pragma once
 
+#include <string>
+
 struct GLFWwindow;
 
 namespace platform {
 
 /// A view laid over the window, such as a text field, that wants the user's input before the program gets it.
-/// Every call answers whether the view used it up. Keys, buttons, actions and modifiers are GLFW's numbers.
+/// An answer tells whether the view used it up. Keys, buttons, actions and modifiers are GLFW's numbers.
 class Responder {
 public:
     virtual ~Responder() = default;
@@ -13,7 +15,12 @@ public:
     virtual bool characterTyped(char32_t character) = 0;
     virtual bool keyChanged(int key, int action, int modifiers) = 0;
     /// The position is in the window's points, from its top left.
-    virtual bool mouseButtonChanged(int button, int action, float x, float y) = 0;
+    virtual bool mouseButtonChanged(int button, int action, int modifiers, float x, float y) = 0;
+    virtual bool mouseMoved(float /*x*/, float /*y*/) { return false; }
+    /// The user turned to another window, or came back.
+    virtual void windowFocusChanged(bool /*focused*/) {}
+    /// Another view took its place, or the window is about to close.
+    virtual void didResignFirstResponder() {}
 };
 
 /// The program's window as the views laid over it know it.
@@ -28,8 +35,13 @@ public:
     GLFWwindow* getHandle() const { return _handle; }
 
     /// The one view that gets the input first, or null. It takes itself away before it is destroyed.
-    void makeFirstResponder(Responder* responder) { _firstResponder = responder; }
+    void makeFirstResponder(Responder* responder);
     Responder* getFirstResponder() const { return _firstResponder; }
+
+    /// The text that programs hand to each other. Empty when there is none; nothing says that it is
+    /// well-formed.
+    std::string getClipboardText() const;
+    void setClipboardText(const std::string& text);
 
 private:
     GLFWwindow* _handle;

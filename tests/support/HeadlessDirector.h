@@ -28,6 +28,8 @@ public:
     Director* operator->() const { return Director::getInstance(); }
 
     void frame(float dt = 0.1f) const { Director::getInstance()->mainLoop(dt); }
+    /// What was drawn so far; it grows until it is cleared.
+    std::vector<RecordingDevice::Draw>& draws() { return _device.draws; }
 
 private:
     struct View : GLView {

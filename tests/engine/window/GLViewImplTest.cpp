@@ -181,7 +181,7 @@ TEST_F(GLViewImplTest, offersInputToATextFieldFirst) {
     struct Field : platform::Responder {
         bool characterTyped(char32_t character) override { return character == 'a'; }
         bool keyChanged(int key, int, int) override { return key == GLFW_KEY_A; }
-        bool mouseButtonChanged(int, int, float x, float) override { return x < 100; }
+        bool mouseButtonChanged(int, int, int, float x, float) override { return x < 100; }
     } field;
     view->getCocoaWindow()->makeFirstResponder(&field);
     for (const int character : {'a', 'b'}) {

@@ -1,0 +1,171 @@
+#include "engine/actions/Held.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/events/EventListenerTouchOneByOne.h"
+#include "engine/events/Touch.h"
+#include "engine/scene/Camera.h"
+#include "engine/ui/Widget.h"
+#include "engine/ui/layout/Layout.h"
+
+namespace engine::ui {
+
+namespace {
+
+/// Calls a handler while the widget is held, for a callback on the way may remove it.
+template <class Result>
+auto whileHeld(Widget* widget, Result (Widget::*handler)(Touch*, Event*)) {
+    return [widget, handler](Touch* touch, Event* event) {
+        const Held<Widget> held(widget);
+        return (widget->*handler)(touch, event);
+    };
+}
+
+/// Calls a copy, for the callback may replace itself.
+template <class Callback, class... Arguments>
+void callIfSet(Callback callback, Arguments... arguments) {
+    if (callback)
+        callback(arguments...);
+}
+
+Layout* findClippingParent(Node* node) {
+    while ((node = node->getParent()))
+        if (auto* layout = dynamic_cast<Layout*>(node); layout && layout->isClippingEnabled())
+            return layout;
+    return nullptr;
+}
+
+} // namespace
+
+void Widget::setTouchEnabled(bool enabled) {
+    if (enabled == isTouchEnabled())
+        return;
+    if (!enabled)
+        return removeTouchListener();
+
+    replaceHeld(_touchListener, EventListenerTouchOneByOne::create());
+    _touchListener->setSwallowTouches(true);
+    _touchListener->onTouchBegan = whileHeld(this, &Widget::onTouchBegan);
+    _touchListener->onTouchMoved = whileHeld(this, &Widget::onTouchMoved);
+    _touchListener->onTouchEnded = whileHeld(this, &Widget::onTouchEnded);
+    _touchListener->onTouchCancelled = whileHeld(this, &Widget::onTouchCancelled);
+    _eventDispatcher->addEventListenerWithSceneGraphPriority(_touchListener, this);
+}
+
+void Widget::removeTouchListener() {
+    _eventDispatcher->removeEventListener(_touchListener);
+    replaceHeld<EventListenerTouchOneByOne>(_touchListener, nullptr);
+}
+
+void Widget::setSwallowTouches(bool swallow) {
+    if (_touchListener)
+        _touchListener->setSwallowTouches(swallow);
+}
+
+bool Widget::isSwallowTouches() const {
+    return _touchListener && _touchListener->isSwallowTouches();
+}
+
+// Hit tests
+
+bool Widget::hitTest(const Vec2& point, const Camera* camera, Vec3* hitPoint) const {
+    return isScreenPointInRect(point, camera, getWorldToNodeTransform(), {Vec2::ZERO, getContentSize()},
+                               hitPoint);
+}
+
+bool Widget::isClippingParentContainsPoint(const Vec2& point) {
+    const Camera* camera = Camera::getVisitingCamera() ? Camera::getVisitingCamera() : _hitCamera;
+    Layout* clipping = findClippingParent(this);
+    _affectedByClipping = clipping != nullptr;
+    for (; clipping; clipping = findClippingParent(clipping))
+        if (!clipping->hitTest(point, camera, nullptr))
+            return false;
+    return true;
+}
+
+// The course of a touch
+
+bool Widget::onTouchBegan(Touch* touch, Event*) {
+    _hit = false;
+    if (!isVisible() || !isEnabled() || !isAncestorsEnabled() || !isAncestorsVisible(this))
+        return false;
+    _touchBeganPosition = touch->getLocation();
+    const Camera* camera = Camera::getVisitingCamera();
+    if (!hitTest(_touchBeganPosition, camera, nullptr) || !isClippingParentContainsPoint(_touchBeganPosition))
+        return false;
+
+    _hitCamera = camera;
+    _hit = true;
+    setHighlighted(true);
+    offerToParent(TouchEventType::BEGAN, touch);
+    sendTouchEvent(TouchEventType::BEGAN);
+    return true;
+}
+
+void Widget::onTouchMoved(Touch* touch, Event*) {
+    _touchMovePosition = touch->getLocation();
+    setHighlighted(hitTest(_touchMovePosition, _hitCamera, nullptr));
+    offerToParent(TouchEventType::MOVED, touch);
+    sendTouchEvent(TouchEventType::MOVED);
+}
+
+void Widget::onTouchEnded(Touch* touch, Event*) {
+    _touchEndPosition = touch->getLocation();
+    offerToParent(TouchEventType::ENDED, touch);
+    const bool wasHighlighted = _highlighted;
+    setHighlighted(false);
+    if (wasHighlighted)
+        releaseUpEvent();
+    else
+        cancelUpEvent();
+}
+
+void Widget::onTouchCancelled(Touch* touch, Event*) {
+    offerToParent(TouchEventType::CANCELLED, touch);
+    setHighlighted(false);
+    cancelUpEvent();
+}
+
+// The enclosing widgets
+
+void Widget::offerToParent(TouchEventType event, Touch* touch) {
+    if (_propagateTouchEvents)
+        propagateTouchEvent(event, this, touch);
+}
+
+void Widget::propagateTouchEvent(TouchEventType event, Widget* sender, Touch* touch) {
+    const Held<Widget> parent(getWidgetParent());
+    if (!parent)
+        return;
+    parent->_hitCamera = _hitCamera;
+    parent->interceptTouchEvent(event, sender, touch);
+    parent->_hitCamera = nullptr;
+}
+
+void Widget::interceptTouchEvent(TouchEventType event, Widget* sender, Touch* touch) {
+    propagateTouchEvent(event, sender, touch);
+}
+
+// Callbacks
+
+void Widget::releaseUpEvent() {
+    const Held<Widget> held(this);
+    if (_focusEnabled)
+        requestFocus();
+    sendTouchEvent(TouchEventType::ENDED);
+    callIfSet(_clickCallback, this);
+}
+
+void Widget::cancelUpEvent() {
+    sendTouchEvent(TouchEventType::CANCELLED);
+}
+
+void Widget::sendTouchEvent(TouchEventType event) {
+    const Held<Widget> held(this);
+    callIfSet(_touchCallback, this, event);
+}
+
+void Widget::sendGenericEvent(int event) {
+    const Held<Widget> held(this);
+    callIfSet(_genericEventCallback, this, event);
+}
+
+} // namespace engine::ui
