@@ -3,8 +3,10 @@
 #include "analyser/accessory/AccessoryCommunication.h"
 #include "analyser/acquisition/AccessoryCommunicationDelegate.h"
 #include "analyser/analytics/Analytics.h"
+#include "analyser/menus/bar/MenuBar.h"
+#include "analyser/popovers/MenuController.h"
 #include "analyser/recording/DatabaseController.h"
-#include "analyser/scene/SweepScene.h"
+#include "analyser/scene/MainScene.h"
 #include "analyser/state/AppState.h"
 #include "analyser/state/LanguageManager.h"
 #include "analyser/state/ScreenLog.h"
@@ -62,14 +64,24 @@ bool openWindow(Director& director) {
     return true;
 }
 
+/// From any thread.
+void tellMenuBar(void (MenuBar::*request)()) {
+    Director::getInstance()->getScheduler()->performFunctionInMainThread([request] {
+        if (MenuBar* bar = MenuController::getInstance()->getMenuBar())
+            (bar->*request)();
+    });
+}
+
 } // namespace
 
-AppDelegate::AppDelegate() = default;
+AppDelegate* AppDelegate::s_instance = nullptr;
 
-AppDelegate::~AppDelegate() = default;
+AppDelegate::AppDelegate() {
+    s_instance = this;
+}
 
-AppDelegate* AppDelegate::getInstance() {
-    return static_cast<AppDelegate*>(Application::getInstance());
+AppDelegate::~AppDelegate() {
+    s_instance = nullptr;
 }
 
 void AppDelegate::initGLContextAttrs() {
@@ -94,7 +106,7 @@ bool AppDelegate::applicationDidFinishLaunching() {
     FileUtils::getInstance()->setSearchPaths({"res/desktop/sd", "res", ""});
     LanguageManager::getInstance()->load();
 
-    _scene = SweepScene::create();
+    _scene = MainScene::create();
     if (!_scene)
         return false;
     _scene->retain();
@@ -107,8 +119,12 @@ bool AppDelegate::applicationDidFinishLaunching() {
     return true;
 }
 
+std::unique_ptr<AccessoryCommunication> AppDelegate::createLink() {
+    return std::make_unique<AccessoryCommunication>();
+}
+
 void AppDelegate::startAcquisition() {
-    _communication = std::make_unique<AccessoryCommunication>();
+    _communication = createLink();
     _acquisition =
         std::make_unique<AccessoryCommunicationDelegate>([scene = _scene] { scene->reloadDataProcessing(); });
     _acquisition->serve(*_communication);
@@ -164,12 +180,15 @@ void AppDelegate::stopDataProcessing() {
 void AppDelegate::processData() {
     AppState* state = AppState::sharedInstance();
     while (!_stopDataProcessing) {
+        const bool reloading = _scene->getReloadDataProcessing();
+        if (reloading)
+            tellMenuBar(&MenuBar::showLoadingAnimation);
         _scene->processData();
+        if (reloading)
+            tellMenuBar(&MenuBar::hideLoadingAnimation);
         if (state->commonSettings.spectrumMode && state->misc.isAccessoryConnected) {
             AppState::DataLock lock({1});
-            for (auto* waterfall : {&state->spectrumSub1GHz.waterfall, &state->spectrum2p4GHz.waterfall,
-                                    &state->spectrum5GHz.waterfall, &state->spectrum6GHz.waterfall})
-                waterfall->needsRedraw = true;
+            state->requestWaterfallRedraw();
         }
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }

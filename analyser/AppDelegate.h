@@ -9,7 +9,7 @@
 class AccessoryCommunication;
 class AccessoryCommunicationDelegate;
 class ScreenLog;
-class SweepScene;
+class MainScene;
 
 /// The program: starts everything in order, owns what is not a view, and ends it in order.
 class AppDelegate : public engine::Application {
@@ -17,7 +17,8 @@ public:
     AppDelegate();
     ~AppDelegate() override;
 
-    static AppDelegate* getInstance();
+    /// Null in a program that is not the analyser.
+    static AppDelegate* getInstance() { return s_instance; }
 
     /// Null until start-up has reached them; the link is gone before the last scene is.
     AccessoryCommunication* getAccessoryCommunication() const { return _communication.get(); }
@@ -30,6 +31,9 @@ protected:
     void applicationWillEnterForeground() override;
     void applicationWillTerminate() override;
 
+    /// The link to the accessories on the USB.
+    virtual std::unique_ptr<AccessoryCommunication> createLink();
+
 private:
     void startAcquisition();
 
@@ -38,7 +42,9 @@ private:
     void stopDataProcessing();
     void processData();
 
-    SweepScene* _scene = nullptr; // held until the threads that use it have ended
+    static AppDelegate* s_instance;
+
+    MainScene* _scene = nullptr; // held until the threads that use it have ended
     std::unique_ptr<ScreenLog> _screenLog;
     std::unique_ptr<AccessoryCommunication> _communication;
     std::unique_ptr<AccessoryCommunicationDelegate> _acquisition;

@@ -24,3 +24,8 @@ packaged(plist libplist-2.0)
 packaged(tinyxml2 tinyxml2)
 packaged(xxhash libxxhash)
 packaged(clipper polyclipping)
+
+# libharu comes without a pkg-config file.
+find_library(HPDF_LIBRARY hpdf REQUIRED)
+add_library(lib::hpdf UNKNOWN IMPORTED GLOBAL)
+set_target_properties(lib::hpdf PROPERTIES IMPORTED_LOCATION ${HPDF_LIBRARY})

@@ -154,6 +154,14 @@ BinSpan getBinSpan(FrequencyRange band, unsigned binsPerSweep, FrequencyRange sp
             static_cast<int>(std::floor(binsPerMHz * (span.high - band.low)))};
 }
 
+unsigned getSweepsUntilGrading(const AppState& state) {
+    const Settings::DisplayFrequencyBand band = state.spectrumSettings.frequencyBand;
+    const std::size_t present = band == Settings::BAND_5GHZ   ? state.spectrum5GHz.history.sweepCount
+                                : band == Settings::BAND_6GHZ ? state.spectrum6GHz.history.sweepCount
+                                                              : state.spectrum2p4GHz.history.sweepCount;
+    return static_cast<unsigned>(SWEEPS - std::min(present, SWEEPS));
+}
+
 void calculateChannelUtilization(AppState& state) {
     if (state.spectrumSettings.frequencyBand == Settings::BAND_2P4GHZ)
         calculate(state, state.spectrum2p4GHz.history);

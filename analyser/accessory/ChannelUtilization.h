@@ -13,6 +13,9 @@ struct BinSpan {
 /// The bins wholly inside a span, of a sweep that divides the band evenly. They can lie outside the sweep.
 BinSpan getBinSpan(FrequencyRange band, unsigned binsPerSweep, FrequencyRange span);
 
+/// How many more sweeps the displayed Wi-Fi band needs before it can be graded. Needs no lock.
+unsigned getSweepsUntilGrading(const AppState& state);
+
 /// Measures how busy the Wi-Fi channels of the displayed band are, and grades its access points by it. Needs
 /// 2.4 or 5 GHz and 100 sweeps. Caller holds data mutexes 1 and 0.
 void calculateChannelUtilization(AppState& state);

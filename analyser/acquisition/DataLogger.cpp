@@ -2,6 +2,8 @@
 
 #include "engine/base/Log.h"
 
+#include <sys/stat.h>
+
 DataLogger* DataLogger::sharedInstance() {
     static DataLogger& instance = *new DataLogger;
     return &instance;
@@ -19,6 +21,13 @@ bool DataLogger::startDataLogging(const std::string& path, const std::string& mo
 bool DataLogger::getIsLogging() {
     std::scoped_lock lock(_mutex);
     return _file;
+}
+
+bool DataLogger::isLoggingTo(const std::string& path) {
+    std::scoped_lock lock(_mutex);
+    struct stat opened, named;
+    return _file && fstat(fileno(_file), &opened) == 0 && stat(path.c_str(), &named) == 0 &&
+           opened.st_dev == named.st_dev && opened.st_ino == named.st_ino;
 }
 
 void DataLogger::stopDataLogging() {

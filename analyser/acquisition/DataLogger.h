@@ -13,6 +13,8 @@ public:
     /// Opens the file when none is open; true when one is open afterwards.
     bool startDataLogging(const std::string& path, const std::string& mode);
     bool getIsLogging();
+    /// Whether that is the open file, under whatever name it was opened.
+    bool isLoggingTo(const std::string& path);
     void stopDataLogging();
 
     /// False without a file; a short write closes the log.

@@ -3,11 +3,11 @@
 #include "analyser/acquisition/Connection.h"
 #include "analyser/acquisition/DataLogger.h"
 #include "analyser/state/AppState.h"
+#include "analyser/state/LocalTime.h"
 #include "engine/base/Log.h"
 
 #include <array>
 #include <charconv>
-#include <ctime>
 #include <utility>
 
 using Misc = MiscellaneousSettingsAndInfo;
@@ -92,14 +92,6 @@ std::string stringFromFloatArray(std::span<const float> values) {
     return text;
 }
 
-std::string getLocalTime(const char* format) {
-    const std::time_t now = std::time(nullptr);
-    std::tm time{};
-    localtime_r(&now, &time);
-    std::array<char, 64> text;
-    return {text.data(), std::strftime(text.data(), text.size(), format, &time)};
-}
-
 } // namespace
 
 void MeasurementLog::add(const Kind& kind, std::span<const float> values,
@@ -135,7 +127,7 @@ void MeasurementLog::add(const Kind& kind, std::span<const float> values,
 
 bool MeasurementLog::startDataLogging() {
     DataLogger& logger = *DataLogger::sharedInstance();
-    const std::string path = AppState::getWritablePath() + "Skarvo_" + getLocalTime("%Y%m%d_%H%M%S") + ".csv";
+    const std::string path = AppState::getWritablePath() + "Skarvo_" + getLocalTime() + ".csv";
     const bool isLogging = logger.startDataLogging(path, "w");
     if (!isLogging)
         engine::log("The data log %s cannot be opened", path.c_str());

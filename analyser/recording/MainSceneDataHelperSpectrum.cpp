@@ -90,6 +90,7 @@ void show(SpectrumHistory<float, N>& loaded, bool reload, const AccessoryInfo& i
     if (reload) {
         std::swap(history, loaded);
         history.hasNewData = true;
+        ++group.reloadCount;
     } else if (loaded.entries.empty()) {
         return;
     } else {

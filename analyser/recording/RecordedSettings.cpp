@@ -125,7 +125,10 @@ void applySettings(const Database::AppStateRow& row, AppState& state) {
     state.commonSettings.internalAttenuation = CommonSettings::Attenuation(
         std::min<std::uint8_t>(row.internalAttenuation, CommonSettings::ATTENUATION_28DB));
     state.commonSettings.externalAttenuation = row.externalAttenuation;
-    state.commonSettings.spectrumMode = row.spectrumMode;
+    if (state.commonSettings.spectrumMode != row.spectrumMode) {
+        state.commonSettings.spectrumMode = row.spectrumMode;
+        state.misc.menuBarUpdateRequested = true;
+    }
     // The row holds nothing of the other application, whose settings stay the user's.
     if (row.spectrumMode)
         applyBand(row.spectrumBand, state.spectrumSettings);

@@ -27,6 +27,8 @@ struct AccessoryInfo {
     void setBandCalibration(BandIndex band, const Calibration& calibration);
     void setPowerCalibration(const Calibration& calibration);
 
+    bool hearsAccessPoints() const { return supportsSSID || ssidCapabilityFlags != std::array<bool, 3>{}; }
+
     std::uint8_t productId = 0; // 2, 6, 7, 10, 11 or 12
     std::uint8_t version = 0;
     std::uint8_t candidate = 0;

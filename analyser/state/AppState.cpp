@@ -185,6 +185,12 @@ unsigned AppState::getDisplayTimeScaleNextLargest(unsigned seconds) {
     return above == scales.end() ? scales.back() : *above;
 }
 
+void AppState::requestWaterfallRedraw() {
+    for (SpectrumWaterfallData* waterfall : {&spectrumSub1GHz.waterfall, &spectrum2p4GHz.waterfall,
+                                             &spectrum5GHz.waterfall, &spectrum6GHz.waterfall})
+        waterfall->needsRedraw = true;
+}
+
 // Clearing
 
 void AppState::clearSpectrumData(bool keepSSID) {

@@ -107,6 +107,8 @@ public:
     void clearSpectrumSSIDData();
     void removeAccessPointsBefore(std::int64_t cutoff);
 
+    void requestWaterfallRedraw(); // of every band; caller holds 1
+
     // Clearing
     void clearSpectrumData(bool keepSSID); // caller holds 1, and 0 unless keepSSID
     void clearAllData(bool keepSSID);      // caller holds 1, 0, 2

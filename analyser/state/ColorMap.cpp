@@ -1,7 +1,5 @@
 #include "analyser/state/ColorMap.h"
 
-#include "engine/math/Color.h"
-
 #include <algorithm>
 #include <cmath>
 
@@ -50,4 +48,22 @@ ColorMap ColorMap::green(unsigned count) {
 
 ColorMap ColorMap::grayScale(unsigned count) {
     return blend(count, {{48, 48, 48}, {255, 255, 255}});
+}
+
+ColorMap ColorMap::forSpectrum(SpectrumSettings::ColorMapType type, unsigned count) {
+    switch (type) {
+    case SpectrumSettings::COLOR_RAINBOW:
+        return rainbow(count);
+    case SpectrumSettings::COLOR_FIRE:
+        return fire(count);
+    case SpectrumSettings::COLOR_XRAY:
+        return xray(count);
+    case SpectrumSettings::COLOR_GREEN:
+        return green(count);
+    }
+    return grayScale(count);
+}
+
+ColorMap ColorMap::forWaterfall(SpectrumSettings::ColorMapType type, unsigned count) {
+    return type == SpectrumSettings::COLOR_RAINBOW ? shortRainbow(count) : forSpectrum(type, count);
 }

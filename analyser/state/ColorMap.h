@@ -1,5 +1,8 @@
 #pragma once
 
+#include "analyser/state/Settings.h"
+#include "engine/math/Color.h"
+
 #include <vector>
 
 /// Colours from the weakest level to the strongest.
@@ -13,6 +16,13 @@ public:
     static ColorMap xray(unsigned count);
     static ColorMap green(unsigned count);
     static ColorMap grayScale(unsigned count);
+    /// The user's themes. They differ in their rainbows.
+    static ColorMap forSpectrum(SpectrumSettings::ColorMapType type, unsigned count);
+    static ColorMap forWaterfall(SpectrumSettings::ColorMapType type, unsigned count);
+
+    engine::Color3B getColor(std::size_t index) const {
+        return {_colors[3 * index], _colors[3 * index + 1], _colors[3 * index + 2]};
+    }
 
     /// Triplets of red, green and blue.
     unsigned char* getColors() { return _colors.data(); }

@@ -64,6 +64,13 @@ struct SpectrumHistory {
         sweepCount = static_cast<std::uint32_t>(entries.size());
     }
 
+    /// The oldest sweep that is not older than the time.
+    auto findFirstFrom(std::int64_t time) const {
+        return std::partition_point(entries.begin(), entries.end(), [time](const Array& sweep) {
+            return static_cast<std::int64_t>(sweep.timestamp) < time;
+        });
+    }
+
     std::size_t getBinCount() const { return binCount < 0 ? N : static_cast<std::size_t>(binCount); }
 
     /// The strongest value of all entries; minus infinity without any.
@@ -134,9 +141,13 @@ struct SpectrumGroup {
     SpectrumData<float, 2 * N> wideData;
     SpectrumHeatMapData heatMap;
     SpectrumWaterfallData waterfall;
+    /// How often the history was emptied or replaced; between two such times it only gains new sweeps and
+    /// loses old ones.
+    std::uint32_t reloadCount = 0;
 
     void clear() {
         history.clear();
+        ++reloadCount;
         data.clearData();
         heatMap.clear();
         waterfall.needsRedraw = true;
@@ -161,17 +172,22 @@ struct PowerHistory {
     std::vector<T> rollingHistory;
     std::vector<T> processedRollingHistory;
     bool hasNewData = false;
+    std::uint64_t firstSweepNumber = 0; // of the oldest sweep; no two sweeps ever have the same
 
     bool addData(const std::vector<T>& block) {
         history.push_back(block);
         // Nothing else bounds the list while no frame is drawn.
-        if (history.size() > MAX_SWEEPS) {
-            removeFirst(history);
-            removeFirst(processedHistory);
-            removeFirst(alpha);
-        }
+        if (history.size() > MAX_SWEEPS)
+            removeOldest(1);
         hasNewData = true;
         return true;
+    }
+
+    void removeOldest(std::size_t count) {
+        removeFirst(history, count);
+        removeFirst(processedHistory, count);
+        removeFirst(alpha, count);
+        firstSweepNumber += count;
     }
 
     bool addRollingData(const std::vector<T>& samples) {
@@ -183,15 +199,16 @@ struct PowerHistory {
     }
 
     void clear() {
+        const std::uint64_t nextNumber = firstSweepNumber + history.size();
         *this = {};
+        firstSweepNumber = nextNumber;
         hasNewData = true;
     }
 
 private:
     template <class List>
-    static void removeFirst(List& list) {
-        if (!list.empty())
-            list.erase(list.begin());
+    static void removeFirst(List& list, std::size_t count) {
+        list.erase(list.begin(), list.begin() + std::min(count, list.size()));
     }
 };
 

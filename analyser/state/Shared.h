@@ -22,6 +22,7 @@ public:
     operator T() const { return get(); }
     T get() const { return _value.load(std::memory_order_relaxed); }
     void set(T value) { _value.store(value, std::memory_order_relaxed); }
+    T exchange(T value) { return _value.exchange(value, std::memory_order_relaxed); }
     T operator++(int) { return _value.fetch_add(1, std::memory_order_relaxed); }
 
 private:

@@ -1,8 +1,11 @@
 #include "analyser/AppDelegate.h"
 #include "engine/director/Director.h"
 #include "engine/director/Scheduler.h"
+#include "engine/files/FileUtils.h"
 
 #include <gtest/gtest.h>
+
+#include <filesystem>
 
 namespace {
 
@@ -13,6 +16,7 @@ public:
 
 protected:
     bool applicationDidFinishLaunching() override {
+        engine::FileUtils::getInstance()->setDefaultResourceRootPath(std::filesystem::absolute("resources"));
         const bool launched = AppDelegate::applicationDidFinishLaunching();
         engine::Director::getInstance()->getScheduler()->schedule(
             [](float) { engine::Director::getInstance()->end(); }, this, 0.0f, 0, _seconds, false, "end");

@@ -58,7 +58,7 @@ void SimulatedAccessory::receive(const Packet& request) {
         _packets.push_back(makeSettingsEcho());
         break;
     case Command::Status:
-        _packets.push_back(makeStatus(4.9f));
+        _packets.push_back(makeStatus(batteryVolts));
         break;
     case Command::Spectrum:
     case Command::Power:
@@ -113,7 +113,8 @@ public:
         : _bus(bus), _attachment(attachment), _product(product) {}
 
     int getVendorID() const override { return VENDOR_ID; }
-    int getProductID() const override { return _product; }
+    /// The two oldest generations have no USB id that is accepted; it is their reply that tells who they are.
+    int getProductID() const override { return std::max(_product, 7); }
     int getAttachmentID() const override { return _attachment; }
 
     int open() override {

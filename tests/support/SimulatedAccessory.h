@@ -20,6 +20,7 @@ public:
     Packet send();
 
     AccessoryInfo info;
+    float batteryVolts = 4.9f;
     std::vector<Packet> requests; // received so far
 
 private:
@@ -39,6 +40,12 @@ public:
     void plugIn(std::uint8_t product, bool opens = true);
     /// The link still gets half a packet.
     void unplug();
+    /// Returns what the function makes of the accessory that is plugged in, which does nothing meanwhile.
+    template <class Function>
+    auto withAccessory(Function function) {
+        const std::scoped_lock lock(_mutex);
+        return function(_accessory.value());
+    }
 
 private:
     class Manager;

@@ -2,7 +2,7 @@
 
 #include "analyser/accessory/AccessoryCommunication.h"
 #include "analyser/recording/MainSceneDataHelper.h"
-#include "tests/analyser/acquisition/CleanState.h"
+#include "tests/support/CleanState.h"
 #include "tests/support/SimulatedAccessory.h"
 
 #include <gmock/gmock.h>

@@ -4,7 +4,7 @@
 #include "analyser/acquisition/PacketIntake.h"
 #include "analyser/state/AccessPoint.h"
 #include "engine/files/FileUtils.h"
-#include "tests/analyser/acquisition/CleanState.h"
+#include "tests/support/CleanState.h"
 #include "tests/support/SimulatedAccessory.h"
 
 #include <gmock/gmock.h>

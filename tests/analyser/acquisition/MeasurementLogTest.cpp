@@ -1,8 +1,8 @@
 #include "analyser/acquisition/MeasurementLog.h"
 
 #include "engine/files/FileUtils.h"
-#include "tests/analyser/acquisition/CleanState.h"
 #include "tests/analyser/recording/FullDisk.h"
+#include "tests/support/CleanState.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -2,7 +2,7 @@
 
 #include "analyser/acquisition/Connection.h"
 #include "analyser/state/AccessPoint.h"
-#include "tests/analyser/acquisition/CleanState.h"
+#include "tests/support/CleanState.h"
 #include "tests/support/SimulatedAccessory.h"
 
 #include <gmock/gmock.h>

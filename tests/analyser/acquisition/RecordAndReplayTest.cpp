@@ -3,7 +3,7 @@
 #include "analyser/acquisition/PacketIntake.h"
 #include "analyser/recording/MainSceneDataHelper.h"
 #include "analyser/state/AccessPoint.h"
-#include "tests/analyser/acquisition/CleanState.h"
+#include "tests/support/CleanState.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -190,6 +190,7 @@ TEST_F(MainSceneDataHelperTest, TakesOverTheRecordedAccessoryAndSettings) {
 
     show(2000);
     EXPECT_FALSE(state.commonSettings.spectrumMode);
+    EXPECT_TRUE(state.misc.menuBarUpdateRequested);
     EXPECT_EQ(state.spectrumSettings.frequencyBand, SpectrumSettings::BAND_SUB1GHZ);
     EXPECT_EQ(state.powerSettings.timeScaleIndex, 9);
     EXPECT_EQ(state.powerSettings.analogTriggerLevel, -20);

@@ -1,0 +1,158 @@
+#include "analyser/menus/bar/MenuBar.h"
+
+#include "analyser/Program.h"
+#include "analyser/acquisition/AccessoryCommunicationDelegate.h"
+#include "analyser/popovers/AlertViewLayer.h"
+#include "analyser/state/AppState.h"
+#include "engine/ui/controls/Button.h"
+#include "engine/window/Application.h"
+
+using namespace engine;
+
+namespace {
+
+AppState& state() {
+    return *AppState::sharedInstance();
+}
+
+void switchToPower() {
+    if (state().misc.isAccessoryConnected && !state().getAccessoryInfo().supportPower) {
+        AlertViewLayer::showNotice("", "MENU_BAR_NO_POWER_MODE_ALERT_MSG");
+        return;
+    }
+    state().commonSettings.spectrumMode = false;
+    program::pauseAndRestartData(true, true, false);
+}
+
+void switchToSpectrum() {
+    MiscellaneousSettingsAndInfo& misc = state().misc;
+    const AccessoryInfo info = state().getAccessoryInfo();
+    const bool hasBand = info.supportsSub1GHz || info.supports2p4GHz || info.supports5GHz || info.supports6E;
+    if (misc.isAccessoryConnected && !hasBand) {
+        const std::string message = AppState::getLocalizedString("MENU_BAR_NO_SPECTRUM_MODE_ALERT_MSG");
+        AlertViewLayer::create("", message, "", {"OK"})->show();
+        return;
+    }
+
+    state().commonSettings.spectrumMode = true;
+    misc.runMode = MiscellaneousSettingsAndInfo::RUN;
+    misc.isTimelinePaused = 0;
+    misc.resetDisplayWindow(AppState::getTimestamp());
+    program::reloadDataProcessing();
+    // The waterfall alone shows no access points.
+    if (state().spectrumSettings.displayMode == SpectrumSettings::MODE_WATERFALL)
+        program::pauseAndRestartData(true, true, false);
+    else
+        program::pauseAndRestartDataWithInitialSSID(true, true, false);
+}
+
+void armSingleShot() {
+    state().misc.runMode = MiscellaneousSettingsAndInfo::SINGLE_ARMED;
+    state().analyticsState.singleShotCount++;
+}
+
+} // namespace
+
+// Menus
+
+void MenuBar::openMenuOver(ui::Button* button, MenuController::Menu menu) {
+    Rect box = button->getBoundingBox();
+    box.origin = button->getParent()->convertToWorldSpace(box.origin);
+    MenuController::getInstance()->showMenuOverBox(menu, box);
+    button->setHighlighted(true);
+    state().analyticsState.uiActionCount++;
+}
+
+void MenuBar::modePressed() {
+    openMenuOver(_modeButton,
+                 isSpectrumApplication() ? MenuController::SPECTRUM_MENU : MenuController::POWER_MENU);
+}
+
+void MenuBar::cursorsPressed() {
+    openMenuOver(_cursorsButton, MenuController::SPECTRUM_CURSORS_MENU);
+}
+
+void MenuBar::measurePressed() {
+    openMenuOver(_measureButton, isSpectrumApplication() ? MenuController::SPECTRUM_MEASURE_MENU
+                                                         : MenuController::POWER_MEASURE_MENU);
+}
+
+void MenuBar::triggerPressed() {
+    if (!isSpectrumApplication())
+        openMenuOver(_triggerButton, MenuController::TRIGGER_MENU);
+}
+
+void MenuBar::demoPressed() {
+    if (demoButtonStandsForSettings())
+        openMenuOver(_demoButton, MenuController::SETTINGS_MENU);
+    else if (!state().misc.isAccessoryConnected)
+        openMenuOver(_demoButton, MenuController::DEMO_MENU);
+}
+
+void MenuBar::settingsPressed() {
+    openMenuOver(_settingsButton, MenuController::SETTINGS_MENU);
+}
+
+// The right group
+
+void MenuBar::switchPressed() {
+    if (isPlayBarShown()) {
+        openMenuOver(_switchButton, MenuController::HISTORY_MENU);
+    } else {
+        if (state().misc.isPlaybackMode)
+            AlertViewLayer::showNotice("", "MENU_BAR_SWITCH_DURING_PLAYBACK_ALERT_MSG");
+        else if (isSpectrumApplication())
+            switchToPower();
+        else
+            switchToSpectrum();
+        _switchButton->setHighlighted(false);
+        state().analyticsState.uiActionCount++;
+    }
+    state().misc.powerViewFrozen = false;
+    updateMenuBar();
+}
+
+void MenuBar::statusPressed() {
+    AccessoryCommunicationDelegate* acquisition = program::getAcquisition();
+    if (!state().misc.isAccessoryConnected || !acquisition)
+        return;
+    const std::string message = "App Version: " + Application::getInstance()->getVersion() + "\n" +
+                                acquisition->getConnectedDeviceInfoString();
+    AlertViewLayer::create("Hardware Info:", message, "", {"OK"})->show();
+    state().analyticsState.uiActionCount++;
+}
+
+// The run button of the power application. A long press only chooses the run mode; the release starts it.
+
+void MenuBar::runPauseButtonPressTimeout(float) {
+    _runPauseLongPressFired = true;
+    if (getRunMode() == MiscellaneousSettingsAndInfo::RUN ||
+        getRunMode() == MiscellaneousSettingsAndInfo::PAUSED)
+        armSingleShot();
+    else
+        state().misc.runMode = MiscellaneousSettingsAndInfo::RUN;
+    updateMenuBar();
+}
+
+void MenuBar::runPausePressed() {
+    Shared<RunMode>& runMode = state().misc.runMode;
+    if (!_runPauseLongPressFired) {
+        if (runMode == MiscellaneousSettingsAndInfo::RUN)
+            runMode = MiscellaneousSettingsAndInfo::PAUSED;
+        else if (runMode == MiscellaneousSettingsAndInfo::PAUSED)
+            runMode = MiscellaneousSettingsAndInfo::RUN;
+        else
+            armSingleShot();
+    } else if (runMode == MiscellaneousSettingsAndInfo::SINGLE_TAKEN) {
+        runMode = MiscellaneousSettingsAndInfo::SINGLE_ARMED; // a shot was taken while the button was held
+    }
+
+    if (AccessoryCommunicationDelegate* acquisition = program::getAcquisition()) {
+        const bool singleShot = runMode != MiscellaneousSettingsAndInfo::RUN;
+        if (runMode == MiscellaneousSettingsAndInfo::PAUSED)
+            acquisition->pauseData();
+        else
+            acquisition->resumeData(singleShot, singleShot, false);
+    }
+    updateMenuBar();
+}

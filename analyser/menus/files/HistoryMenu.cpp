@@ -1,0 +1,171 @@
+#include "analyser/menus/files/HistoryMenu.h"
+
+#include "analyser/Program.h"
+#include "analyser/accessory/AccessoryCommunication.h"
+#include "analyser/menus/files/FilePickerViewMenu.h"
+#include "analyser/menus/files/UserFiles.h"
+#include "analyser/popovers/AlertViewLayer.h"
+#include "analyser/popovers/LabelInputMenu.h"
+#include "analyser/popovers/MenuController.h"
+#include "analyser/recording/DatabaseController.h"
+#include "engine/director/Director.h"
+
+#include <algorithm>
+
+using namespace engine;
+
+namespace {
+
+/// The loader's thread reads the pointer, so the controller is made once and stays.
+DatabaseController& getPlaybackDatabase() {
+    AppState& state = *AppState::sharedInstance();
+    if (!state.playbackDatabase)
+        state.playbackDatabase = new DatabaseController;
+    return *state.playbackDatabase;
+}
+
+/// Has the display, whose window is set, show the recording or the live data.
+void switchSource(bool isPlayback) {
+    MiscellaneousSettingsAndInfo& misc = AppState::sharedInstance()->misc;
+    misc.isTimelinePaused = 0;
+    misc.isPlaybackMode = isPlayback;
+    program::reloadDataProcessing();
+    // A name that was typed is still saved under, and opened, when the program ends.
+    if (AccessoryCommunication* link = program::getLink())
+        link->setDisableDeviceConnect(isPlayback);
+}
+
+void showFileExistsAlert(const std::string& name) {
+    const auto localize = AppState::getLocalizedString;
+    const std::string message = AppState::string_format(localize("CAPTURE_MENU_FILE_EXISTS_ALERT_MSG"), name);
+    if (auto* alert = AlertViewLayer::create(localize("CAPTURE_MENU_FILE_EXISTS_ALERT_TITLE"), message, "",
+                                             {localize("ALERTVIEW_OK")}))
+        alert->show();
+}
+
+} // namespace
+
+HistoryMenu* HistoryMenu::create() {
+    auto* menu = new HistoryMenu;
+    return finishCreate(menu, menu->init());
+}
+
+bool HistoryMenu::init() {
+    if (!MenuLayer::init())
+        return false;
+    const auto replay = [this] {
+        if (!getIsPlayBackMode())
+            showUIForOpeningPlayback();
+    };
+    const auto goLive = [] {
+        if (getIsPlayBackMode())
+            changeToLiveMode();
+    };
+    const auto saveTrimmed = [this] {
+        askForName(state().misc.trimStartTime, state().misc.trimEndTime, true);
+    };
+    const auto saveAll = [this] { askForName(state().misc.dataStartTime, state().misc.dataEndTime, false); };
+
+    addRow()
+        .segment({.title = "CAPTURE_MENU_REPLAY_BUTTON", .action = replay, .isSelected = getIsPlayBackMode})
+        .segment({.title = "CAPTURE_MENU_LIVE_BUTTON",
+                  .action = goLive,
+                  .isSelected = std::not_fn(getIsPlayBackMode)});
+    addRow().button({"CAPTURE_MENU_OPEN_BUTTON", [this] { showUIForOpeningPlayback(); }});
+    addRow()
+        .button({.title = "CAPTURE_MENU_TRIM_GUIDE_BUTTON",
+                 .action = [] { setShowTrimGuides(!getShowTrimGuides()); },
+                 .isSelected = getShowTrimGuides})
+        .button({.title = "CAPTURE_MENU_TRIM_SAVE_BUTTON",
+                 .action = saveTrimmed,
+                 .isEnabled = getShowTrimGuides});
+    addRow().button({"CAPTURE_MENU_SAVE_LABEL_BUTTON", saveAll});
+    return true;
+}
+
+// Replay
+
+void HistoryMenu::showUIForOpeningPlayback() {
+    FilePickerViewMenu* picker = FilePickerViewMenu::create();
+    if (!picker)
+        return;
+    picker->setIgnoreAnchorPointForPosition(false);
+    picker->setAnchorPoint(Vec2::ANCHOR_MIDDLE);
+    picker->setDelegate(this);
+    const Director* director = Director::getInstance();
+    const Size visible = director->getVisibleSize();
+    MenuController::getInstance()->addMenuAtPoint(picker, director->getVisibleOrigin() +
+                                                              Vec2(visible.width / 2, visible.height / 2));
+}
+
+void HistoryMenu::pickerViewWillExit(PickerViewMenu* picker) {
+    const auto* files = dynamic_cast<FilePickerViewMenu*>(picker);
+    if (!files)
+        return;
+    if (files->getButtonOption() == FilePickerViewMenu::OPTION_SELECT)
+        openFileForPlayback(files->getSelectedFile());
+    setNeedContentUpdate();
+}
+
+void HistoryMenu::openFileForPlayback(std::string path) {
+    setNeedContentUpdate();
+    DatabaseController& recording = getPlaybackDatabase();
+    recording.closeDatabase();
+    if (!recording.openDatabase(path)) {
+        AlertViewLayer::showNotice("CAPTURE_MENU_OPEN_FAILED_ALERT_TITLE",
+                                   "CAPTURE_MENU_OPEN_FAILED_ALERT_MSG");
+        if (getIsPlayBackMode())
+            changeToLiveMode();
+        return;
+    }
+
+    // Either is negative when it is not known.
+    const std::int64_t earliest = recording.getMinTimestamp();
+    const std::int64_t last = std::max({earliest, recording.getMaxTimestamp(), std::int64_t{0}});
+    MiscellaneousSettingsAndInfo& misc = state().misc;
+    misc.resetDisplayWindow(earliest < 0 ? last : earliest);
+    misc.dataEndTime = misc.trimEndTime = last;
+    misc.displayFollowsDataEnd = false;
+    switchSource(true);
+}
+
+void HistoryMenu::changeToLiveMode() {
+    state().misc.resetDisplayWindow(AppState::getTimestamp());
+    switchSource(false);
+}
+
+// Saving
+
+void HistoryMenu::askForName(std::int64_t from, std::int64_t to, bool opensAfterwards) {
+    _saveRequest = {getIsPlayBackMode(), opensAfterwards, from, to};
+    LabelInputMenu::showFromTop(this, "", "CAPTURE_MENU_SAVE_LABEL_TITLE",
+                                "CAPTURE_MENU_SAVE_LABEL_PLACEHOLDER");
+}
+
+void HistoryMenu::labelInputMenuWillExit(LabelInputMenu* input) {
+    const std::string name = makeRecordingName(input->getString());
+    if (name.empty())
+        AlertViewLayer::showNotice("CAPTURE_MENU_EMPTY_FILENAME_ALERT_TITLE",
+                                   "CAPTURE_MENU_EMPTY_FILENAME_ALERT_MSG");
+    else if (hasPathSeparator(name))
+        AlertViewLayer::showNotice("CAPTURE_MENU_INVALID_FILENAME_ALERT_TITLE",
+                                   "CAPTURE_MENU_INVALID_FILENAME_ALERT_MSG");
+    else if (isNameTaken(name))
+        showFileExistsAlert(name);
+    else
+        save(AppState::getWritablePath() + name);
+    setNeedContentUpdate();
+}
+
+void HistoryMenu::save(const std::string& path) {
+    DatabaseController& source = _saveRequest.isFromPlayback ? getPlaybackDatabase() : *state().liveDatabase;
+    if (!source.saveToDatabase(path, _saveRequest.from, _saveRequest.to)) {
+        AlertViewLayer::showNotice("CAPTURE_MENU_SAVE_FAILED_ALERT_TITLE",
+                                   "CAPTURE_MENU_SAVE_FAILED_ALERT_MSG");
+        return;
+    }
+    AlertViewLayer::showNotice("CAPTURE_MENU_SAVE_SUCCESS_ALERT_TITLE",
+                               "CAPTURE_MENU_SAVE_SUCCESS_ALERT_MSG");
+    if (std::exchange(_saveRequest.opensAfterwards, false))
+        openFileForPlayback(path);
+}

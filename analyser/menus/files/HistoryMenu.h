@@ -1,0 +1,46 @@
+#pragma once
+
+#include "analyser/menus/rows/RowMenu.h"
+#include "analyser/popovers/LabelInputMenuDelegate.h"
+#include "analyser/popovers/PickerViewDelegate.h"
+
+#include <cstdint>
+#include <string>
+
+/// Changes between live data and the replay of a recording, and saves either as a new recording.
+class HistoryMenu : public RowMenu, public LabelInputMenuDelegate, public PickerViewDelegate {
+public:
+    static HistoryMenu* create();
+    bool init() override;
+
+    static bool getIsPlayBackMode() { return state().misc.isPlaybackMode; }
+    static void setIsPlayBackMode(bool on) { state().misc.isPlaybackMode = on; }
+    static bool getShowTrimGuides() { return state().misc.showTrimGuides; }
+    static void setShowTrimGuides(bool shown) { state().misc.showTrimGuides = shown; }
+
+    void showUIForOpeningPlayback();
+    /// Replays from the beginning; no accessory connects meanwhile. A failure is told to the user, and ends
+    /// the replay that was going on.
+    void openFileForPlayback(std::string path);
+    /// The live history starts anew.
+    static void changeToLiveMode();
+
+    void pickerViewWillExit(PickerViewMenu* picker) override;
+    void labelInputMenuWillExit(LabelInputMenu* input) override;
+
+private:
+    /// What is saved once it has a name. Live data go on while the user types.
+    struct SaveRequest {
+        bool isFromPlayback = false;
+        bool opensAfterwards = false;
+        std::int64_t from = 0;
+        std::int64_t to = 0;
+    };
+
+    HistoryMenu() = default;
+
+    void askForName(std::int64_t from, std::int64_t to, bool opensAfterwards);
+    void save(const std::string& path);
+
+    SaveRequest _saveRequest;
+};

@@ -1,0 +1,170 @@
+#include "analyser/menus/spectrum/SpectrumMenu.h"
+
+#include "analyser/Program.h"
+#include "analyser/menus/rows/ChoiceList.h"
+#include "analyser/popovers/ScreenMetrics.h"
+#include "analyser/scene/MainScene.h"
+#include "engine/base/Log.h"
+
+using namespace engine;
+using Settings = SpectrumSettings;
+
+namespace {
+
+struct Band {
+    bool operator==(const Band&) const = default;
+
+    Settings::DisplayFrequencyBand band;
+    Settings::DisplaySub1GHzBand region = Settings::REGION_USA; // counts below 1 GHz only
+};
+
+const ChoiceList<Band> BANDS{
+    {{Settings::BAND_2P4GHZ}, "SPECTRUM_MENU_BAND_2_4GHZ"},
+    {{Settings::BAND_5GHZ}, "SPECTRUM_MENU_BAND_5GHZ"},
+    {{Settings::BAND_6GHZ}, "SPECTRUM_MENU_BAND_6E"},
+    {{Settings::BAND_SUB1GHZ, Settings::REGION_USA}, "SPECTRUM_MENU_BAND_900MHZ_US"},
+    {{Settings::BAND_SUB1GHZ, Settings::REGION_CHINA}, "SPECTRUM_MENU_BAND_900MHZ_CHINA"},
+    {{Settings::BAND_SUB1GHZ, Settings::REGION_EUROPE}, "SPECTRUM_MENU_BAND_900MHZ_EUROPE"},
+    {{Settings::BAND_SUB1GHZ, Settings::REGION_JAPAN}, "SPECTRUM_MENU_BAND_900MHZ_JAPAN"},
+    {{Settings::BAND_SUB1GHZ, Settings::REGION_KOREA}, "SPECTRUM_MENU_BAND_900MHZ_KOREA"},
+    {{Settings::BAND_SUB1GHZ, Settings::REGION_SINGAPORE}, "SPECTRUM_MENU_BAND_900MHZ_SINGAPORE"},
+    {{Settings::BAND_SUB1GHZ, Settings::REGION_315MHZ}, "SPECTRUM_MENU_BAND_315MHZ"},
+    {{Settings::BAND_SUB1GHZ, Settings::REGION_433MHZ}, "SPECTRUM_MENU_BAND_433MHZ"}};
+
+bool supports(const AccessoryInfo& accessory, Band entry) {
+    switch (entry.band) {
+    case Settings::BAND_2P4GHZ:
+        return accessory.supports2p4GHz;
+    case Settings::BAND_5GHZ:
+        return accessory.supports5GHz;
+    case Settings::BAND_6GHZ:
+        return accessory.supports6E;
+    default:
+        return accessory.supportsSub1GHz &&
+               (entry.region == Settings::REGION_315MHZ   ? accessory.supports315MHz
+                : entry.region == Settings::REGION_433MHZ ? accessory.supports433MHz
+                                                          : accessory.supports900MHz);
+    }
+}
+
+ChoiceList<Band> getOfferedBands() {
+    return BANDS.where(std::bind_front(supports, AppState::sharedInstance()->getAccessoryInfo()));
+}
+
+Band getCurrentBand() {
+    const Settings::DisplayFrequencyBand band = SpectrumMenu::getFrequencyBand();
+    return band == Settings::BAND_SUB1GHZ ? Band{band, SpectrumMenu::getSub1GHzBand()} : Band{band};
+}
+
+/// The region of a sub-GHz demo is that of its signal.
+bool canChooseBand() {
+    const AppState& state = *AppState::sharedInstance();
+    const DemoState::Hardware demo = state.demoState.hardware;
+    return state.misc.isAccessoryConnected ||
+           (demo != DemoState::DEMO_HDWR_SKARVO_900MHZ && demo != DemoState::DEMO_HDWR_SKARVO_433MHZ);
+}
+
+} // namespace
+
+SpectrumMenu* SpectrumMenu::create() {
+    auto* menu = new SpectrumMenu;
+    return finishCreate(menu, menu->init());
+}
+
+bool SpectrumMenu::init() {
+    if (!MenuLayer::init())
+        return false;
+    addBandRow();
+    addRow()
+        .title("SPECTRUM_MENU_MODE_TITLE")
+        .choice(getDisplayMode, std::bind_front(&SpectrumMenu::chooseDisplayMode, this),
+                {{"SPECTRUM_MENU_MODE_REAL_BUTTON", Settings::MODE_SPECTRUM},
+                 {"SPECTRUM_MENU_MODE_WATERFALL_BUTTON", Settings::MODE_WATERFALL},
+                 {"SPECTRUM_MENU_MODE_BOTH_BUTTON", Settings::MODE_BOTH}});
+    if (isSSIDSupported())
+        addAccessPointRows();
+    addTraceRows();
+    addRow()
+        .title("SPECTRUM_MENU_SCALE_WAVE_TITLE")
+        .offOn(getEnableRssiScaling, switchLevelScaling, isSpectrumShown);
+    addAttenuationRows();
+    return true;
+}
+
+float SpectrumMenu::getRecommendedWidth(ScreenType) {
+    return widthForScreenType(0.85f, 0.6f, 0.45f, 384);
+}
+
+void SpectrumMenu::sliderEventChanged(Ref* sender, ui::Slider::EventType type) {
+    using EventType = ui::Slider::EventType;
+    if (!dynamic_cast<ui::Slider*>(sender))
+        return;
+    if (type == EventType::PERCENT_CHANGED)
+        RowMenu::sliderEventChanged(sender, type);
+    else
+        log("Slider ball %s", type == EventType::BALL_PRESSED    ? "Down"
+                              : type == EventType::BALL_RELEASED ? "Up"
+                                                                 : "cancelled");
+}
+
+// Band
+
+void SpectrumMenu::addBandRow() {
+    const auto makePicker = [] {
+        return Picker::makeList(getNumberOfAvailableBands(), getStringFromBandPickerViewIndex,
+                                getPickerViewIndexOfCurrentBand(), chooseBand);
+    };
+    addRow()
+        .title("SPECTRUM_MENU_BAND_TITLE")
+        .button({[] { return getStringFromBandPickerViewIndex(getPickerViewIndexOfCurrentBand()); },
+                 opens(makePicker)})
+        .enabledWhen(canChooseBand);
+}
+
+unsigned SpectrumMenu::getNumberOfAvailableBands() {
+    return getOfferedBands().size();
+}
+
+unsigned SpectrumMenu::getPickerViewIndexOfCurrentBand() {
+    return getOfferedBands().find(getCurrentBand());
+}
+
+std::string SpectrumMenu::getStringFromBandPickerViewIndex(unsigned row) {
+    const ChoiceList<Band> bands = getOfferedBands();
+    return row < bands.size() ? bands.getName(bands.getValue(row)) : "";
+}
+
+void SpectrumMenu::setBandFromPickerViewIndex(unsigned row) {
+    const ChoiceList<Band> bands = getOfferedBands();
+    if (row >= bands.size())
+        return;
+    const Band entry = bands.getValue(row);
+    setFrequencyBand(entry.band);
+    if (entry.band == Settings::BAND_SUB1GHZ)
+        setSub1GHzBand(entry.region);
+}
+
+void SpectrumMenu::chooseBand(unsigned row) {
+    const Band before = getCurrentBand();
+    setBandFromPickerViewIndex(row);
+    if (!state().misc.isPlaybackMode && getCurrentBand() != before) {
+        state().misc.resetDisplayWindow(AppState::getTimestamp());
+        program::reloadDataProcessing();
+    }
+    program::pauseAndRestartData(true, true, true);
+}
+
+// Display mode
+
+void SpectrumMenu::chooseDisplayMode(DisplayMode mode) {
+    setSpectrumMode(true);
+    setDisplayMode(mode);
+    if (isSpectrumShown()) {
+        // No scan was made while the waterfall showed alone.
+        if (isRefreshSSIDSupported())
+            program::pauseAndRestartDataWithInitialSSID(false, false, false);
+    } else if (MainScene* scene = program::getMainScene(); scene && scene->getSSIDTableShown()) {
+        scene->removeSSIDTable();
+        showSSIDUnableInWaterfallAlertView();
+    }
+}

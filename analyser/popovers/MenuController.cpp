@@ -1,0 +1,278 @@
+#include "analyser/popovers/MenuController.h"
+
+#include "analyser/menus/bar/BarMenus.h"
+#include "analyser/menus/bar/MenuBar.h"
+#include "analyser/popovers/MenuLayer.h"
+#include "analyser/popovers/ScreenMetrics.h"
+#include "analyser/popovers/SwallowTouches.h"
+#include "engine/actions/AppearanceActions.h"
+#include "engine/actions/InstantActions.h"
+#include "engine/actions/Sequence.h"
+#include "engine/director/Director.h"
+#include "engine/scene/LayerColor.h"
+#include "engine/scene/Scene.h"
+
+#include <algorithm>
+#include <climits>
+#include <functional>
+
+using namespace engine;
+
+namespace {
+
+constexpr int BAR_Z_ORDER = 70;
+constexpr int BACKGROUND_Z_ORDER = 75;
+constexpr int POPOVER_Z_ORDER = 80;
+
+constexpr float FADE_SECONDS = 0.5f;
+constexpr std::uint8_t BACKGROUND_OPACITY = 217;
+const Color4B BACKGROUND_COLOR(25, 25, 25, BACKGROUND_OPACITY);
+
+constexpr float EDGE_GAP = 2; // between a popover and the sides of the window
+constexpr float CONTENT_MARGIN = 5;
+constexpr float COMPONENT_SPACING = 2.5f;
+
+struct Metrics {
+    float barHeight;
+    float fontSize;
+    float rowSpacing;
+};
+constexpr std::array<Metrics, 4> METRICS{{{49, 16, 5}, {49, 14, 6}, {75, 18, 8}, {75, 16, 8}}};
+
+MiscellaneousSettingsAndInfo::ScreenType getScreenType() {
+    return AppState::sharedInstance()->misc.screenType;
+}
+
+float getFadeSeconds(bool animated) {
+    return animated ? FADE_SECONDS : 0;
+}
+
+void fadeOutAndThen(Node* node, bool animated, FiniteTimeAction* then) {
+    node->runAction(Sequence::create(FadeOut::create(getFadeSeconds(animated)), then, nullptr));
+}
+
+// A popover that fades out lies under a shield, for its buttons would act on a stack that has moved on.
+const std::string SHIELD_NAME = "shield";
+
+bool isFadingOut(const MenuLayer* menu) {
+    return menu->getChildByName(SHIELD_NAME) != nullptr;
+}
+
+void raiseShield(MenuLayer* menu) {
+    if (isFadingOut(menu))
+        return;
+    Node* shield = Node::create();
+    swallowTouches(shield, [menu](Touch* touch, Event*) { return isTouchInside(menu, touch); });
+    menu->addChild(shield, INT_MAX, SHIELD_NAME);
+}
+
+/// Also for a covered popover, which has no parent.
+void close(MenuLayer* menu) {
+    menu->removeFromParentAndCleanup(false);
+    menu->cleanup();
+}
+
+} // namespace
+
+MenuController::MenuController() = default;
+MenuController::~MenuController() = default;
+
+MenuController* MenuController::getInstance() {
+    static auto* const instance = new MenuController;
+    return instance;
+}
+
+// The scene and its bar
+
+void MenuController::setMainScene(Scene* scene) {
+    if (scene == _mainScene)
+        return;
+    // At once: a scene that is leaving runs no more actions.
+    _hideAllMenus();
+    removeMenuBarFromScene();
+    _mainScene = scene;
+    addMenuBarToScene();
+}
+
+void MenuController::addMenuBarToScene() {
+    if (!_mainScene || _menuBar)
+        return;
+    const Director* director = Director::getInstance();
+    _menuBar = MenuBar::createWithScreenType(getScreenType());
+    _menuBar->setContentSize(
+        Size(director->getVisibleSize().width, getMenuControllerHeight(getScreenType())));
+    _menuBar->setPosition(director->getVisibleOrigin());
+    _menuBar->recreateMenuBar();
+    _mainScene->addChild(_menuBar, BAR_Z_ORDER);
+}
+
+void MenuController::removeMenuBarFromScene() {
+    if (!_menuBar)
+        return;
+    _menuBar->removeFromParentAndCleanup(true);
+    _menuBar = nullptr;
+}
+
+float MenuController::getMenuControllerHeight(MiscellaneousSettingsAndInfo::ScreenType) const {
+    return static_cast<std::size_t>(getScreenType()) < METRICS.size() ? forScreenType(METRICS).barHeight : 0;
+}
+
+// Opening
+
+void MenuController::showMenuOverBox(Menu menu, Rect box) {
+    if (_currentMenu != NO_MENU) {
+        hideAllMenus(true);
+    } else if (MenuLayer* popover = createBarMenu(menu)) {
+        _currentMenu = menu;
+        addMenu(popover, box);
+    }
+}
+
+void MenuController::addMenu(MenuLayer* menu, Rect rect) {
+    if (!menu)
+        return;
+    if (!rect.equals(Rect::ZERO))
+        _anchorRect = rect;
+    sizeMenu(menu);
+
+    const Director* director = Director::getInstance();
+    const float width = menu->getContentSize().width;
+    const float leftmost = director->getVisibleOrigin().x + EDGE_GAP;
+    const float rightmost = leftmost + director->getVisibleSize().width - 2 * EDGE_GAP - width;
+    const float x = std::max(leftmost, std::min(_anchorRect.getMidX() - width / 2, rightmost));
+    push(menu, Vec2(x, _anchorRect.getMaxY()));
+}
+
+void MenuController::addMenuAtPoint(MenuLayer* menu, Vec2 point) {
+    if (!menu)
+        return;
+    sizeMenu(menu);
+    push(menu, point);
+}
+
+void MenuController::sizeMenu(MenuLayer* menu) const {
+    ENGINE_ASSERT(_menuBar != nullptr, "A popover needs the main scene and its bar");
+    const Metrics& metrics = forScreenType(METRICS);
+    menu->setFontSize(metrics.fontSize);
+    menu->setContentMargin(ui::Margin(CONTENT_MARGIN, CONTENT_MARGIN, CONTENT_MARGIN, CONTENT_MARGIN));
+    menu->setComponentSpacing(COMPONENT_SPACING);
+    menu->setRowSpacing(metrics.rowSpacing);
+
+    const float room = Director::getInstance()->getVisibleSize().height - _menuBar->getContentSize().height;
+    const float width = menu->getRecommendedWidth(getScreenType());
+    menu->setContentSize(Size(width, std::min(menu->getActualContentHeight(), std::max(0.0f, room))));
+}
+
+void MenuController::push(MenuLayer* menu, Vec2 position) {
+    MenuLayer* covered = getTopMenu();
+    if (!covered) {
+        createBackground();
+    } else if (!isFadingOut(covered)) {
+        raiseShield(covered);
+        fadeOutAndThen(covered, true, RemoveSelf::create(false));
+    }
+
+    menu->setPosition(position);
+    _menuStack.pushBack(menu);
+    _backgroundLayer->addChild(menu, POPOVER_Z_ORDER);
+    menu->runAction(FadeIn::create(FADE_SECONDS));
+}
+
+void MenuController::createBackground() {
+    _backgroundLayer = LayerColor::create(BACKGROUND_COLOR);
+    _backgroundLayer->setContentSize(_mainScene->getContentSize());
+    _backgroundLayer->setOpacity(0);
+    _backgroundLayer->setCascadeOpacityEnabled(true);
+    auto* listener =
+        swallowTouches(_backgroundLayer, std::bind_front(&MenuController::backgroundTouchBegan, this));
+    listener->onTouchEnded = std::bind_front(&MenuController::backgroundTouchEnded, this);
+    _mainScene->addChild(_backgroundLayer, BACKGROUND_Z_ORDER);
+    _backgroundLayer->runAction(FadeTo::create(FADE_SECONDS, BACKGROUND_OPACITY));
+}
+
+MenuLayer* MenuController::getTopMenu() const {
+    return _menuStack.empty() ? nullptr : _menuStack.back();
+}
+
+// Closing
+
+bool MenuController::backgroundTouchBegan(Touch* touch, Event*) {
+    return _backgroundLayer && _backgroundLayer->getNumberOfRunningActions() == 0 &&
+           isTouchInside(_backgroundLayer, touch);
+}
+
+void MenuController::backgroundTouchEnded(Touch*, Event*) {
+    hideTopMenu(true);
+}
+
+void MenuController::hideTopMenu(bool animated) {
+    if (_menuStack.size() < 2)
+        return hideAllMenus(animated);
+    MenuLayer* menu = getTopMenu();
+    if (isFadingOut(menu))
+        return;
+    raiseShield(menu);
+    fadeOutAndThen(menu, animated,
+                   CallFunc::create([this, menu, animated] { _hideTopMenu(menu, animated); }));
+}
+
+void MenuController::_hideTopMenu(MenuLayer* menu, bool animated) {
+    close(menu);
+    // Something may have been pushed meanwhile, by its delegate for one.
+    const bool wasTop = menu == getTopMenu();
+    _menuStack.eraseObject(menu);
+    if (wasTop && !_menuStack.empty())
+        uncover(getTopMenu(), animated);
+}
+
+void MenuController::uncover(MenuLayer* menu, bool animated) {
+    menu->stopAllActions(); // it may not have finished fading out
+    menu->removeChildByName(SHIELD_NAME, true);
+    menu->setOpacity(0);
+    if (!menu->getParent())
+        _backgroundLayer->addChild(menu);
+    menu->runAction(FadeIn::create(getFadeSeconds(animated)));
+}
+
+void MenuController::hideAllMenus(bool animated) {
+    MenuLayer* menu = getTopMenu();
+    if (!menu)
+        return;
+    menu->stopAllActions(); // a pop under way would bring the next one back
+    raiseShield(menu);
+    fadeOutAndThen(_backgroundLayer, animated, CallFunc::create([this] { _hideAllMenus(); }));
+}
+
+void MenuController::_hideAllMenus() {
+    // Top first: a popover tells the one below it that it is leaving.
+    while (MenuLayer* menu = getTopMenu()) {
+        close(menu);
+        _menuStack.eraseObject(menu);
+    }
+    if (_backgroundLayer)
+        _backgroundLayer->removeFromParentAndCleanup(true);
+    _backgroundLayer = nullptr;
+    _currentMenu = NO_MENU;
+    if (_menuBar)
+        _menuBar->unHighlightAllButtons();
+}
+
+// Screenshots
+
+void MenuController::hideMenuAndMenuBarTemporarily() {
+    if (!_menuStack.empty()) {
+        _menuStack.front()->setOpacity(0);
+        _backgroundLayer->setOpacity(0);
+    }
+    if (_menuBar)
+        _menuBar->hide(false);
+}
+
+void MenuController::showTemporarilyHiddenMenuAndMenuBar() {
+    if (!_menuStack.empty()) {
+        _menuStack.front()->setOpacity(255);
+        _backgroundLayer->setOpacity(BACKGROUND_OPACITY);
+    }
+    if (_menuBar)
+        _menuBar->show(false);
+}

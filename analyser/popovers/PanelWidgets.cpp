@@ -1,0 +1,71 @@
+#include "analyser/popovers/PanelWidgets.h"
+
+#include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/ImageView.h"
+#include "engine/ui/scrolling/ScrollView.h"
+
+#include <algorithm>
+
+using namespace engine;
+
+void setShown(Node* node, bool shown) {
+    const std::uint8_t opacity = shown ? 255 : 0;
+    if (node->getOpacity() != opacity)
+        node->setOpacity(opacity);
+}
+
+ui::ImageView* createNineSliceImage(const std::string& file) {
+    auto* image = ui::ImageView::create(file);
+    image->setScale9Enabled(true);
+    image->setCascadeOpacityEnabled(true);
+    return image;
+}
+
+ui::Button* createNineSliceButton(const std::string& imageStem, const std::string& title,
+                                  const std::string& fontFile, float fontSize) {
+    auto* button = ui::Button::create(imageStem + "Unselected.png", imageStem + "Selected.png");
+    button->setScale9Enabled(true);
+    button->setCascadeOpacityEnabled(true);
+    button->setTitleFontName(fontFile);
+    button->setTitleFontSize(fontSize);
+    button->setTitleText(title);
+    return button;
+}
+
+void onRelease(ui::Widget* widget, std::function<void()> action) {
+    widget->addTouchEventListener([action = std::move(action)](Ref*, ui::Widget::TouchEventType event) {
+        if (event == ui::Widget::TouchEventType::ENDED)
+            action();
+    });
+}
+
+ui::ScrollView* createVerticalScrollView() {
+    auto* view = ui::ScrollView::create();
+    view->setDirection(ui::ScrollView::Direction::VERTICAL);
+    view->setBounceEnabled(true);
+    view->setCascadeOpacityEnabled(true);
+    view->setClippingType(ui::Layout::ClippingType::SCISSOR);
+    return view;
+}
+
+void setScrolledContentSize(ui::ScrollView* view, const Size& contentSize) {
+    // The view would raise a smaller size itself, but with a line in the log.
+    const Size viewSize = view->getContentSize();
+    view->setInnerContainerSize(
+        Size(std::max(contentSize.width, viewSize.width), std::max(contentSize.height, viewSize.height)));
+    setScrollingEnabled(view, viewSize.height < contentSize.height);
+}
+
+void setScrollingEnabled(ui::ScrollView* view, bool enabled) {
+    constexpr float BAR_WIDTH = 2;
+    const Vec2 BAR_FROM_CORNER(2, 8);
+    const Color3B BAR_COLOR(192, 192, 192);
+
+    view->setBounceEnabled(enabled);
+    view->setScrollBarEnabled(enabled);
+    if (enabled) {
+        view->setScrollBarWidth(BAR_WIDTH);
+        view->setScrollBarPositionFromCornerForVertical(BAR_FROM_CORNER);
+        view->setScrollBarColor(BAR_COLOR);
+    }
+}

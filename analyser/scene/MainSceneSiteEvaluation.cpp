@@ -1,0 +1,93 @@
+#include "analyser/popovers/MenuController.h"
+#include "analyser/report/SiteEvaluationPreview.h"
+#include "analyser/scene/MainScene.h"
+#include "analyser/scene/SiteMeasurement.h"
+#include "analyser/state/AppState.h"
+#include "engine/actions/DelayTime.h"
+#include "engine/actions/InstantActions.h"
+#include "engine/actions/Sequence.h"
+#include "engine/files/FileUtils.h"
+#include "engine/scene/Capture.h"
+
+#include <ctime>
+
+using engine::CallFunc;
+using engine::DelayTime;
+using engine::Sequence;
+
+namespace {
+
+constexpr float STEP_DELAY = 1;        // seconds, as the next two
+constexpr float CAPTURE_PATIENCE = 10; // a capture that met another in its frame never answers
+constexpr float CAPTURE_POLL = 0.1f;
+
+std::string getScreenShotPath() {
+    return AppState::getWritablePath() + AppState::SITE_EVAL_SCREENSHOT_NAME;
+}
+
+} // namespace
+
+void MainScene::performSiteEvaluationSequence() {
+    const auto hideMenus = [] { MenuController::getInstance()->hideMenuAndMenuBarTemporarily(); };
+    const auto measure = [this] {
+        takeScreenShot();
+        AppState::DataLock lock({0});
+        _siteInfo = measureSite(*AppState::sharedInstance());
+    };
+    runAction(Sequence::create(CallFunc::create(hideMenus), DelayTime::create(STEP_DELAY),
+                               CallFunc::create(measure), DelayTime::create(STEP_DELAY),
+                               CallFunc::create([this] { finishSiteEvaluation(CAPTURE_PATIENCE); }),
+                               nullptr));
+}
+
+void MainScene::finishSiteEvaluation(float patience) {
+    if (!*_screenShotDone && patience > 0) {
+        const auto again = [this, patience] { finishSiteEvaluation(patience - CAPTURE_POLL); };
+        runAction(Sequence::create(DelayTime::create(CAPTURE_POLL), CallFunc::create(again), nullptr));
+        return;
+    }
+    createSiteEvaluationReport();
+    MenuController::getInstance()->showTemporarilyHiddenMenuAndMenuBar();
+}
+
+void MainScene::takeScreenShot() {
+    deleteScreenShot(); // should this one fail, the picture of another place must not stand in for it
+    _screenShotDone = std::make_shared<bool>(false);
+    engine::utils::captureScreen([done = _screenShotDone](bool, const std::string&) { *done = true; },
+                                 getScreenShotPath());
+}
+
+void MainScene::deleteScreenShot() {
+    engine::FileUtils* files = engine::FileUtils::getInstance();
+    if (files->isFileExist(getScreenShotPath()))
+        files->removeFile(getScreenShotPath());
+}
+
+void MainScene::createSiteEvaluationReport() {
+    const std::time_t now = std::time(nullptr);
+    std::tm time{};
+    localtime_r(&now, &time);
+    const std::string folder = AppState::getWritablePath();
+    {
+        AppState::DataLock lock({0});
+        nameSiteReport(_siteInfo, *AppState::sharedInstance(), time, folder);
+    }
+    _showSiteEvaluationPreview();
+}
+
+void MainScene::_showSiteEvaluationPreview() {
+    if (_siteEvaluationPreview)
+        _siteEvaluationPreview->removeFromParent();
+    _siteEvaluationPreview = SiteEvaluationPreview::create();
+    if (!_siteEvaluationPreview)
+        return;
+    _siteEvaluationPreview->setSiteInfo(_siteInfo);
+    addChild(_siteEvaluationPreview, ORDER_PREVIEW);
+}
+
+void MainScene::siteEvalPreviewDidExit(SiteEvaluationPreview* preview) {
+    if (preview != _siteEvaluationPreview)
+        return;
+    _siteEvaluationPreview = nullptr;
+    deleteScreenShot();
+}

@@ -1,0 +1,115 @@
+#include "analyser/Program.h"
+#include "analyser/acquisition/AccessoryCommunicationDelegate.h"
+#include "analyser/menus/bar/MenuBar.h"
+#include "analyser/popovers/MenuController.h"
+#include "analyser/scene/AcquirePopover.h"
+#include "analyser/scene/MainScene.h"
+#include "analyser/scene/PlotStack.h"
+#include "analyser/scene/SupportedBand.h"
+#include "analyser/state/AppState.h"
+
+#include <cmath>
+
+namespace {
+
+MenuBar::BatteryLevel getBatteryLevel(float volts) {
+    if (std::isnan(volts))
+        return MenuBar::BATTERY_NONE;
+    return volts > 5.035f  ? MenuBar::BATTERY_HIGH
+           : volts > 4.69f ? MenuBar::BATTERY_MEDIUM
+           : volts > 4.58f ? MenuBar::BATTERY_LOW
+                           : MenuBar::BATTERY_CRITICAL;
+}
+
+/// The access points of the host's own scanner are shown over the sweeps of one simulated model.
+void serveInternalScanner(AppState& state) {
+    DemoState& demo = state.demoState;
+    if (state.misc.isAccessoryConnected || !demo.internalSSID)
+        return;
+    state.spectrumSettings.enableSSID = true;
+    if (demo.hardware == DemoState::DEMO_HDWR_SKARVO_Tarsel_V2)
+        return;
+    demo.hardware = DemoState::DEMO_HDWR_SKARVO_Tarsel_V2;
+    demo.signalType = DemoState::SIGNAL_WIFI;
+    if (AccessoryCommunicationDelegate* acquisition = program::getAcquisition())
+        acquisition->setCommunictationStage(AccessoryCommunicationDelegate::Stage::SendDiscover);
+}
+
+void checkBand(AppState& state, const AccessoryInfo& accessory) {
+    if (!state.commonSettings.spectrumMode || !turnToSupportedBand(state.spectrumSettings, accessory))
+        return;
+    state.resetRssiLimits();
+    if (state.spectrumSettings.displayMode == SpectrumSettings::MODE_WATERFALL)
+        program::pauseAndRestartData(true, true, true);
+    else
+        program::pauseAndRestartDataWithInitialSSID(true, true, true);
+}
+
+} // namespace
+
+void MainScene::update(float dt) {
+    AppState& state = *AppState::sharedInstance();
+    MiscellaneousSettingsAndInfo& misc = state.misc;
+    const AccessoryInfo accessory = state.getAccessoryInfo();
+    const std::int64_t now = AppState::getTimestamp();
+
+    _clock.advance(misc, *state.liveDatabase, now, dt);
+    Scene::update(dt);
+    updateMenuBar();
+    serveInternalScanner(state);
+    updateBadges();
+    checkBand(state, accessory);
+    checkSSIDPowerError();
+    checkHardwareSeen(now);
+
+    if (_plots->isOutdated())
+        layoutView();
+    _plots->updateGrids(state);
+    updateLabelContent();
+    positionlabels(1 - MenuController::getInstance()->getMenuBar()->getPercentShown() / 100);
+    updateConnectionPopover();
+    updateTables(dt);
+    checkBattery(accessory);
+
+    if (!state.commonSettings.spectrumMode)
+        misc.ssidScanInProgress = false;
+    if (_acquirePopover)
+        _acquirePopover->countDown(dt);
+    if (misc.connectionChanged.exchange(false))
+        misc.ssidMeasureState = {};
+    checkSiteEvaluationRequest();
+}
+
+void MainScene::updateMenuBar() {
+    constexpr std::int64_t STILL_LIVE = 3000; // ms behind the newest data
+    MiscellaneousSettingsAndInfo& misc = AppState::sharedInstance()->misc;
+    MenuBar* bar = MenuController::getInstance()->getMenuBar();
+    if (misc.isPlaybackMode || misc.displayEndTime + STILL_LIVE < misc.dataEndTime)
+        bar->hideLiveText();
+    else
+        bar->showLiveText();
+
+    const bool connected = misc.isAccessoryConnected;
+    bar->setConnectedStatus(connected);
+    bar->setBatteryLevel(connected ? getBatteryLevel(misc.batteryLevel) : MenuBar::BATTERY_NONE);
+    if (misc.menuBarUpdateRequested.exchange(false))
+        bar->updateMenuBar();
+}
+
+void MainScene::updateBadges() {
+    constexpr std::uint8_t SHOWN = 65;
+    const AppState& state = *AppState::sharedInstance();
+    const bool replay = state.misc.isPlaybackMode;
+    const bool demo = !replay && !state.misc.isAccessoryConnected && !state.demoState.internalSSID;
+    _demoBadge->setOpacity(demo ? SHOWN : 0);
+    _replayBadge->setOpacity(replay ? SHOWN : 0);
+}
+
+void MainScene::updateConnectionPopover() {
+    if (_connectionPopoverFading)
+        return;
+    if (AppState::sharedInstance()->misc.connecting)
+        showConnectionPopover(true);
+    else
+        hideConnectionPopover(true);
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <ctime>
+#include <string>
+
+class AppState;
+struct AccessPoint;
+struct SiteInfo;
+
+// What the state knows of the access point under measurement, for its report. The caller holds data mutex 0.
+
+/// Null when it is not among those heard.
+const AccessPoint* findMeasuredAccessPoint(const AppState& state);
+
+/// All of a report but its date and its file.
+SiteInfo measureSite(const AppState& state);
+
+/// Adds the date, and a file in the folder whose name is safe whatever the SSID and the account's name hold.
+void nameSiteReport(SiteInfo& site, const AppState& state, const std::tm& time, const std::string& folder);

@@ -1,0 +1,54 @@
+#include "analyser/views/accesspoints/AccessPointTexts.h"
+
+#include "analyser/state/AppState.h"
+#include "engine/base/StringUtils.h"
+
+#include <algorithm>
+
+using engine::Color4B;
+
+std::string getBssidText(const std::array<std::uint8_t, 6>& bssid) {
+    return AppState::string_format("%02x:%02x:%02x:%02x:%02x:%02x", bssid[0], bssid[1], bssid[2], bssid[3],
+                                   bssid[4], bssid[5]);
+}
+
+std::string getSsidText(const std::string& ssid) {
+    // Some networks hide behind a name of zeros, which would end every text that they are part of.
+    return engine::StringUtils::getValidUTF8(ssid.substr(0, ssid.find('\0')));
+}
+
+std::string getOneLineText(const std::string& bytes) {
+    std::string text = getSsidText(bytes);
+    std::ranges::replace_if(
+        text, [](unsigned char c) { return c < ' ' || c == 0x7F; }, ' ');
+    return text;
+}
+
+std::string getShortAccessPointName(const std::string& ssid, const std::array<std::uint8_t, 6>& bssid) {
+    constexpr std::size_t MOST_CHARACTERS = 25;
+    constexpr std::size_t KEPT_AT_EACH_END = 11;
+    const std::string name = getSsidText(ssid);
+    if (name.empty())
+        return "[" + getBssidText(bssid) + "]";
+    const std::size_t length = AppState::getUTF8StringSize(name);
+    if (length <= MOST_CHARACTERS)
+        return name;
+    return AppState::getUTF8Substring(name, 0, KEPT_AT_EACH_END) + "..." +
+           AppState::getUTF8Substring(name, length - KEPT_AT_EACH_END, KEPT_AT_EACH_END);
+}
+
+GradeText getGradeText(float gradePercent) {
+    static constexpr struct {
+        float lowestPercent;
+        const char* key;
+        const Color4B* color;
+    } PASSING_GRADES[] = {{90, "SSID_GRADE_A", &Color4B::GREEN},
+                          {80, "SSID_GRADE_B", &Color4B::GREEN},
+                          {70, "SSID_GRADE_C", &Color4B::YELLOW},
+                          {60, "SSID_GRADE_D", &Color4B::RED}};
+    for (const auto& grade : PASSING_GRADES) {
+        if (gradePercent >= grade.lowestPercent)
+            return {AppState::getLocalizedString(grade.key), *grade.color};
+    }
+    return {AppState::getLocalizedString("SSID_GRADE_F"), Color4B::RED};
+}

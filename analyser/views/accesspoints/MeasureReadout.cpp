@@ -1,0 +1,62 @@
+#include "analyser/views/accesspoints/MeasureReadout.h"
+
+#include "analyser/state/AccessPoint.h"
+#include "analyser/state/LevelTexts.h"
+#include "analyser/views/accesspoints/AccessPointTexts.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr std::uint8_t TRI_BAND_PRODUCT = 12;
+constexpr const char* NO_VALUE = "--";
+
+std::optional<AccessPoint> copyAccessPoint(const std::array<std::uint8_t, 6>& bssid) {
+    const std::vector<AccessPoint*>& list = AppState::sharedInstance()->accessPoints;
+    AppState::DataLock lock({0});
+    const auto found = std::ranges::find(list, bssid, &AccessPoint::bssid);
+    return found == list.end() ? std::nullopt : std::optional(**found);
+}
+
+std::string getValueText(float level) {
+    return std::isnan(level) ? NO_VALUE : getLevelText(level, CommonSettings::UNITS_DBM);
+}
+
+} // namespace
+
+MeasureReadout MeasureReadout::read() {
+    AppState& state = *AppState::sharedInstance();
+    const auto text = AppState::getLocalizedString;
+    const auto& measured = state.misc.ssidMeasureState;
+    MeasureReadout readout;
+    if (!measured.isSet()) {
+        if (state.getAccessoryInfo().productId != TRI_BAND_PRODUCT && !state.misc.isChannelGuidePopoverShown)
+            readout.name = text("SPECTRUM_SSID_MEASURE_NO_SSID_SELECTED");
+        return readout;
+    }
+
+    const std::optional<AccessPoint> heard = copyAccessPoint(measured.bssid);
+    const float rssi = heard ? heard->rssi : NAN;
+    float snr = NAN, sinr = NAN;
+    readout.grade = NO_VALUE;
+    // Noise floor, channel level and grade come from the sweeps of the displayed band.
+    if (heard && (state.isInDisplayedBand(*heard) || heard->band == AccessPointBand::Band6GHz)) {
+        snr = rssi - state.misc.noiseFloor;
+        sinr = rssi - heard->channelLevel;
+        if (heard->isGraded) {
+            const GradeText grade = getGradeText(heard->gradePercent);
+            readout.grade = grade.letter;
+            readout.gradeColor = grade.color;
+        }
+    }
+
+    readout.name = getSsidText(heard ? heard->getSSID() : measured.getSSID()) + "  [" +
+                   getBssidText(measured.bssid) + "]";
+    readout.gradeTitle = text("SPECTRUM_SSID_MEASURE_GRADE_LINE_2_1") + " ";
+    readout.rssi =
+        "  " + AppState::string_format(text("SPECTRUM_SSID_MEASURE_GRADE_LINE_2_2"), getValueText(rssi));
+    readout.ratios = AppState::string_format(text("SPECTRUM_SSID_MEASURE_GRADE_LINE_3"), getValueText(snr),
+                                             getValueText(sinr));
+    return readout;
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "analyser/state/AppState.h"
+
+#include <array>
+#include <optional>
+
+/// Which band a view shows. Of several that are switched on it is the first of 2.4, 5, 6 GHz and sub-GHz.
+class BandSelection {
+public:
+    void setShouldRender2_4GHz(bool on) { _isOn[AccessoryInfo::INDEX_2P4GHZ] = on; }
+    void setShouldRender5GHz(bool on) { _isOn[AccessoryInfo::INDEX_5GHZ] = on; }
+    void setShouldRender6E(bool on) { _isOn[AccessoryInfo::INDEX_6GHZ] = on; }
+    void setShouldRenderSub1GHz(bool on) { _isOn[AccessoryInfo::INDEX_SUB1GHZ] = on; }
+    bool getShouldRender2_4GHz() const { return _isOn[AccessoryInfo::INDEX_2P4GHZ]; }
+    bool getShouldRender5GHz() const { return _isOn[AccessoryInfo::INDEX_5GHZ]; }
+    bool getShouldRender6E() const { return _isOn[AccessoryInfo::INDEX_6GHZ]; }
+    bool getShouldRenderSub1GHz() const { return _isOn[AccessoryInfo::INDEX_SUB1GHZ]; }
+
+    /// Switches this band on and the others off.
+    void selectBand(SpectrumSettings::DisplayFrequencyBand band);
+    std::optional<AccessoryInfo::BandIndex> getSelectedBand() const;
+
+protected:
+    explicit BandSelection(bool allOn) { _isOn.fill(allOn); }
+    ~BandSelection() = default;
+
+private:
+    std::array<bool, 4> _isOn;
+};
+
+/// Calls a function with the SpectrumGroup of a band; their types differ. Caller holds data mutex 1.
+template <class Function>
+decltype(auto) withSpectrumGroup(AccessoryInfo::BandIndex band, Function&& function) {
+    AppState& state = *AppState::sharedInstance();
+    switch (band) {
+    case AccessoryInfo::INDEX_SUB1GHZ:
+        return function(state.spectrumSub1GHz);
+    case AccessoryInfo::INDEX_5GHZ:
+        return function(state.spectrum5GHz);
+    case AccessoryInfo::INDEX_6GHZ:
+        return function(state.spectrum6GHz);
+    default:
+        return function(state.spectrum2p4GHz);
+    }
+}

@@ -1,0 +1,126 @@
+#pragma once
+
+#include "analyser/views/plot/ClippedLayer.h"
+#include "engine/base/Vector.h"
+
+#include <array>
+#include <string>
+#include <vector>
+
+struct PowerChannel;
+
+namespace engine {
+class DrawNode;
+class Label;
+class LayerColor;
+class Sprite;
+namespace ui {
+class Scale9Sprite;
+}
+} // namespace engine
+
+/// What lies over the power traces: the markers of trigger level and delay, a ground label for each channel
+/// and the measurements. Markers and labels can be dragged, and a pinch steps the scales.
+class PowerUIAndTouchLayer : public ClippedLayer {
+public:
+    static PowerUIAndTouchLayer* create();
+    bool init() override;
+    ~PowerUIAndTouchLayer() override;
+
+    void onEnter() override;
+    void onExit() override;
+    void update(float dt) override;
+    using ClippedLayer::visit;
+    void visit(engine::Renderer* renderer, const engine::Mat4& parentTransform,
+               std::uint32_t parentFlags) override;
+
+    // Channels: 0 is the live trace, 1 the reference
+    static constexpr int getTotalChannels() { return 2; }
+    static bool getIsActiveFromChannelIndex(int index);
+    static float getPositionFromChannelIndex(int index);
+    static void setPositionForIndex(int index, float position);
+    static engine::Color3B getColorFromIndex(int index);
+    static std::string getTextFromIndex(int index);
+    static engine::ui::Scale9Sprite* createGroundLabelSprite();
+
+    // Triggers: each places the marker that rests, or the one that is dragged
+    /// level is as displayed, that is with the attenuation.
+    void drawTriggerLevel(float level, const engine::Color3B& color, bool dragging, float alpha = 1);
+    void drawTriggerPosition(float delay, const engine::Color3B& color, bool dragging, float alpha = 1);
+
+    // Measurements: an entry for each slot in use
+    static std::vector<std::string> getMeasureNames();
+    static std::vector<std::string> getMeasureValues();
+
+    bool touchBegan(engine::Touch* touch, engine::Event* event);
+    void touchMoved(engine::Touch* touch, engine::Event* event);
+    void touchEnded(engine::Touch* touch, engine::Event* event);
+    void touchCancelled(engine::Touch* touch, engine::Event* event);
+
+protected:
+    PowerUIAndTouchLayer();
+
+private:
+    enum class TouchMode { NONE, PINCH, CHANNEL, TRIGGER_LEVEL, TRIGGER_DELAY };
+
+    struct GroundLabel {
+        engine::ui::Scale9Sprite* sprite = nullptr;
+        engine::Label* label = nullptr;
+    };
+
+    static PowerChannel* findChannel(int index);
+    static bool isDataHeld();
+    static bool hasTriggerLevel();
+    static float getTimeSpan(); // seconds across the plot
+
+    engine::Label* makeLabel(const std::string& text) const;
+    bool addGroundLabels();
+    void placeGroundLabels();
+
+    bool addTriggerMarkers();
+    void placeLevelMarkers();
+    void drawLevelReadout(float level, float y, const engine::Color3B& color, float alpha);
+    void placeDelayMarkers();
+    void placeDelayReadout();
+
+    void placeMeasurements();
+    void setMeasurementRowCount(std::int64_t rows);
+
+    TouchMode pickTouchMode(const engine::Touch& touch);
+    bool pickGroundLabel(const engine::Vec2& point);
+    bool isNearCursor(const engine::Touch& touch) const;
+    void setTouchMode(TouchMode mode);
+    bool shouldFreeze() const;
+    void drag(const engine::Vec2& delta);
+    void pinch();
+    void showScales(int previousTimeScale, int previousAmplitudeScale);
+
+    float _lastDeltaTime = 0;
+    float _fontSize = 10;
+    engine::Size _levelLabelSize;   // box of the level readout and of the delay readout
+    engine::Size _measureValueSize; // room for a measurement's value
+
+    engine::Vector<engine::Touch*> _touches;
+    TouchMode _touchMode = TouchMode::NONE;
+    engine::Vec2 _pinchAccumulator;
+    float _dragTriggerLevel = 0; // dBm
+    float _dragTriggerDelay = 0; // seconds
+    float _levelDragFade = 0;    // opacities, 0 to 1
+    float _positionDragFade = 0;
+    float _delayLabelFade = 0;
+
+    // Children
+    std::array<GroundLabel, 2> _groundLabels;
+    engine::Sprite* _levelMarker = nullptr;
+    engine::Sprite* _levelDragMarker = nullptr;
+    engine::DrawNode* _levelDrawNode = nullptr;
+    engine::Label* _levelReadout = nullptr;
+    engine::Sprite* _positionIcon = nullptr;
+    engine::Sprite* _delayMarker = nullptr;
+    engine::Sprite* _delayDragMarker = nullptr;
+    engine::Label* _delayReadout = nullptr;
+    engine::LayerColor* _delayReadoutBackground = nullptr; // a child of the readout
+    engine::LayerColor* _measureBackground = nullptr;      // null without measurements
+    engine::Vector<engine::Label*> _measureNameLabels;
+    engine::Vector<engine::Label*> _measureValueLabels;
+};

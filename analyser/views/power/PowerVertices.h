@@ -1,0 +1,13 @@
+#pragma once
+
+#include <cstddef>
+#include <span>
+#include <vector>
+
+// Vertices are x in points and the level in dBm, in turn, as PowerHistory keeps them.
+
+/// A triggered sweep across the whole width. A short one is smoothed, with four vertices to a sample.
+std::vector<float> makeSweepVertices(std::span<const float> levels, float width);
+
+/// The newest samples that fit, the last of them at the right edge.
+std::vector<float> makeRollingVertices(std::span<const float> levels, std::size_t samplesAcross, float width);

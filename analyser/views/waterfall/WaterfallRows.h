@@ -1,0 +1,63 @@
+#pragma once
+
+#include "analyser/state/Histories.h"
+#include "analyser/views/plot/CellSprite.h"
+#include "analyser/views/waterfall/WaterfallPalette.h"
+#include "analyser/views/waterfall/WaterfallWindow.h"
+
+#include <deque>
+#include <span>
+#include <vector>
+
+/// The strongest levels in each row of a waterfall. Hours of sweeps are folded once; from then on only the
+/// new ones are, and only the rows that they change are coloured again.
+class WaterfallRows {
+public:
+    struct Look {
+        WaterfallPalette palette;
+        std::size_t columns = 0;    // bins of a sweep
+        std::size_t drawnBins = 0;  // those beyond stay empty
+        float longestBridge = 0.0f; // ms between two rows with sweeps up to which those between are filled
+
+        bool operator==(const Look&) const = default;
+    };
+
+    /// Forgets all. Due before a fold whenever the history was replaced, the rows' boundaries have changed or
+    /// the window has moved back.
+    void clear();
+
+    template <std::size_t N>
+    void fold(const SpectrumHistory<float, N>& history, const WaterfallWindow& window) {
+        static_assert(N % BLOCK == 0);
+        _dropRowsBefore(window.getFirstRow());
+        // More can have come in the millisecond that was folded last, and folding twice does no harm.
+        for (auto sweep = history.findFirstFrom(_newestTime); sweep != history.entries.end(); ++sweep)
+            _fold(sweep->values, static_cast<std::int64_t>(sweep->timestamp), window);
+    }
+
+    /// An image so many rows high, with the window's newest complete row at its top.
+    const CellImage& paint(const WaterfallWindow& window, const Look& look, std::size_t height);
+
+private:
+    static constexpr std::size_t BLOCK = 16; // bins
+
+    struct Line {
+        std::vector<float> levels;
+        std::vector<engine::Color4B> cells; // empty until they are needed
+    };
+    struct Row {
+        std::int64_t number;
+        Line first; // sweep; it fills the rows without sweeps before this one
+        Line strongest;
+    };
+
+    void _dropRowsBefore(std::int64_t number);
+    void _fold(std::span<const float> levels, std::int64_t time, const WaterfallWindow& window);
+    /// Rows outside the image are left out.
+    void _paintRows(Line& line, std::int64_t firstNumber, std::int64_t lastNumber, std::int64_t endRow);
+
+    std::deque<Row> _rows; // those with sweeps, oldest first
+    std::int64_t _newestTime = 0;
+    Look _look; // of the cells
+    CellImage _image;
+};
