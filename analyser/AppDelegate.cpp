@@ -5,7 +5,7 @@
 #include "analyser/analytics/Analytics.h"
 #include "analyser/menus/bar/MenuBar.h"
 #include "analyser/popovers/MenuController.h"
-#include "analyser/recording/DatabaseController.h"
+#include "analyser/recording/RecordingKeeper.h"
 #include "analyser/scene/MainScene.h"
 #include "analyser/state/AppState.h"
 #include "analyser/state/LanguageManager.h"
@@ -45,12 +45,6 @@ void restoreSettings(AppState& state) {
     state.loadConfig(0);
     state.getInstallationUUID();
     state.recordFirstDemoRun();
-}
-
-void createRecording(AppState& state) {
-    const std::string path = AppState::getWritableTempPath() + "history.db";
-    if (!state.liveDatabase->createDatabase(path))
-        engine::log("Nothing can be displayed: the recording %s cannot be made", path.c_str());
 }
 
 bool openWindow(Director& director) {
@@ -95,11 +89,18 @@ void AppDelegate::initGLContextAttrs() {
 }
 
 bool AppDelegate::applicationDidFinishLaunching() {
+    AppState* state = AppState::sharedInstance();
+    _recordingKeeper = std::make_unique<RecordingKeeper>(*state->liveDatabase,
+                                                         AppState::getWritableTempPath() + "history.db");
+    if (!_recordingKeeper->claim()) {
+        engine::log("Skarvo is already running.");
+        return false;
+    }
+
     Director* director = Director::getInstance();
     removeEmptyLegacySettings();
-    AppState* state = AppState::sharedInstance();
     restoreSettings(*state);
-    createRecording(*state);
+    _recordingKeeper->create();
     if (!openWindow(*director))
         return false;
 
@@ -190,6 +191,7 @@ void AppDelegate::processData() {
             AppState::DataLock lock({1});
             state->requestWaterfallRedraw();
         }
+        _recordingKeeper->watch(*_screenLog, std::chrono::steady_clock::now());
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
 }

@@ -8,6 +8,7 @@
 
 class AccessoryCommunication;
 class AccessoryCommunicationDelegate;
+class RecordingKeeper;
 class ScreenLog;
 class MainScene;
 
@@ -46,6 +47,7 @@ private:
 
     MainScene* _scene = nullptr; // held until the threads that use it have ended
     std::unique_ptr<ScreenLog> _screenLog;
+    std::unique_ptr<RecordingKeeper> _recordingKeeper;
     std::unique_ptr<AccessoryCommunication> _communication;
     std::unique_ptr<AccessoryCommunicationDelegate> _acquisition;
     std::thread _dataProcessing;

@@ -17,8 +17,9 @@ if(SANITIZER)
   if(NOT DEFINED SANITIZER_FLAGS_${SANITIZER})
     message(FATAL_ERROR "SANITIZER is \"${SANITIZER}\"; it can be empty, address or thread")
   endif()
+  add_compile_options(${SANITIZER_FLAGS_${SANITIZER}})
   # GCC misreads the code that the sanitizers put in.
-  add_compile_options(${SANITIZER_FLAGS_${SANITIZER}} -Wno-return-type -Wno-maybe-uninitialized)
+  add_compile_options("$<$<CXX_COMPILER_ID:GNU>:-Wno-return-type;-Wno-maybe-uninitialized>")
   add_link_options(${SANITIZER_FLAGS_${SANITIZER}})
 endif()
 

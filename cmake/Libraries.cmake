@@ -9,6 +9,7 @@ endfunction()
 
 packaged(glfw glfw3)
 packaged(epoxy epoxy)
+packaged(x11 x11)
 packaged(sqlite sqlite3)
 packaged(usb libusb-1.0)
 packaged(freetype freetype2)

@@ -12,6 +12,7 @@
 #include "analyser/analytics/Analytics.h"
 #include "analyser/state/AppState.h"
 #include "engine/base/Log.h"
+#include "engine/director/Director.h"
 
 #include <algorithm>
 #include <chrono>
@@ -37,7 +38,8 @@ public:
         std::condition_variable_any wake; // by the request to stop alone
         while (!stop.stop_requested()) {
             const auto begin = std::chrono::steady_clock::now();
-            pass();
+            if (isSceneRunning())
+                pass();
             wake.wait_until(lock, stop, begin + (connection.link ? LIVE_PERIOD : DEMO_PERIOD),
                             [] { return false; });
         }
@@ -61,6 +63,11 @@ public:
     std::jthread thread;            // ends before what it uses
 
 private:
+    static bool isSceneRunning() {
+        const engine::Director* director = engine::Director::getInstance();
+        return director && director->getRunningScene();
+    }
+
     void pass() {
         const bool isPlayback = AppState::sharedInstance()->misc.isPlaybackMode;
         if (connection.link && !isPlayback)

@@ -37,7 +37,8 @@ public:
         Stopped
     };
 
-    /// Starts its thread, which calls reloadDisplay whenever everything on show must be read again.
+    /// Starts its thread, which calls reloadDisplay whenever everything on show must be read again. The
+    /// thread idles while no scene runs, and must be stopped before the director ends.
     explicit AccessoryCommunicationDelegate(std::function<void()> reloadDisplay);
     ~AccessoryCommunicationDelegate();
     AccessoryCommunicationDelegate(const AccessoryCommunicationDelegate&) = delete;

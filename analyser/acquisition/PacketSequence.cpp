@@ -13,6 +13,8 @@ std::vector<float> PacketSequence::add(unsigned packetCount, std::uint8_t index,
                                        std::span<const float> values) {
     if (packetCount < 2)
         return {values.begin(), values.end()};
+    if (index >= packetCount)
+        return {};
     if (index == 0 || index != _indices.size())
         clear();
     if (index != _indices.size())

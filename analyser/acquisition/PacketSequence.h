@@ -9,7 +9,8 @@ class PacketSequence {
 public:
     void clear();
     /// Takes the values of a packet, which has an index among the packets of its measurement. Returns the
-    /// whole measurement with its last packet, else nothing; one that lacks a packet is dropped.
+    /// whole measurement with its last packet, else nothing; one that lacks a packet is dropped. A packet
+    /// whose index lies outside is ignored.
     std::vector<float> add(unsigned packetCount, std::uint8_t index, std::span<const float> values);
 
 private:

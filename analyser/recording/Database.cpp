@@ -24,7 +24,7 @@ bool Database::createNew(const std::string& path) {
     // Live data need neither survive the machine nor be wiped from the disk.
     _pimpl->execute("PRAGMA synchronous = OFF; PRAGMA secure_delete = OFF");
     if (_pimpl->createTables()) {
-        engine::log("Inserting a value into MyTable ...");
+        _pimpl->log("Inserting a value into MyTable ...");
         reinitializeDatabase();
     }
     // Without settings nothing that is recorded can be read.
@@ -35,11 +35,12 @@ bool Database::createNew(const std::string& path) {
 }
 
 bool Database::openDatabase(const std::string& path) {
+    takeFailure(); // of another file
     if (!_pimpl->open(path, SQLITE_OPEN_READWRITE))
         return false;
-    if (_pimpl->execute("SELECT (SELECT id FROM EVENTS), (SELECT id FROM APP_STATE),"
-                        "(SELECT id FROM HARDWARE_INFO)"))
+    if (_pimpl->hasOrdinaryTables())
         return true;
+    engine::log("%s is no recording", path.c_str());
     closeDatabase();
     return false;
 }
@@ -50,6 +51,14 @@ void Database::closeDatabase() {
 
 bool Database::flush() {
     return _pimpl->commit();
+}
+
+std::string Database::takeFailure() {
+    return std::exchange(_pimpl->failure, {});
+}
+
+void Database::setQuiet(bool quiet) {
+    _pimpl->isQuiet = quiet;
 }
 
 void Database::reinitializeDatabase() {
@@ -64,7 +73,7 @@ void Database::reinitializeDatabase() {
 
 void Database::clearAllTablesInDatabase() {
     if (_pimpl->connection)
-        _pimpl->execute(Database_pimpl::DELETE_ROWS);
+        _pimpl->deleteRows();
 }
 
 // Writing
@@ -94,14 +103,14 @@ void encodeLevels(const float* values, std::size_t count, const AccessoryInfo::C
 
 void Database::updateHardware() {
     if (_pimpl->connection && !_pimpl->insertHardwareInfoValuesFromAppState())
-        engine::log("Error logging Hardware Info");
+        _pimpl->log("Error logging Hardware Info");
 }
 
 void Database::updateAppState(bool withEvent) {
     if (!_pimpl->connection)
         return;
     if (!_pimpl->insertAppStateValues()) {
-        engine::log("Error logging app state");
+        _pimpl->log("Error logging app state");
         return;
     }
     // Events must never name a row that a full disk takes back.
@@ -147,12 +156,8 @@ void Database::addAccessPointsReceivedEvent(const std::vector<AccessPoint*>& lis
 }
 
 void Database::removeEventsWithTimeRange(std::int64_t from, std::int64_t to) {
-    if (!_pimpl->connection)
-        return;
-    const auto [first, last] = _pimpl->findIds(from, to);
-    Statement deletion(_pimpl->connection, "DELETE FROM EVENTS WHERE " + Database_pimpl::IN_TIME_RANGE);
-    deletion.put(first, last, from, to);
-    _pimpl->execute(deletion, "Error preparing statement");
+    if (_pimpl->connection)
+        _pimpl->removeEvents(from, to);
 }
 
 // Reading
@@ -195,17 +200,14 @@ std::vector<Database::EventRow> Database::getEventsWithAppStateId(std::int64_t i
 
 std::vector<Database::EventRow> Database::getEventsWithTimeRange(std::int64_t from, std::int64_t to,
                                                                  bool withData) {
-    const auto [first, last] = _pimpl->findIds(from, to);
-    return _pimpl->getEvents(Database_pimpl::IN_TIME_RANGE, {first, last, from, to}, withData);
+    return _pimpl->getEvents(from, to, "true", withData);
 }
 
 std::vector<Database::EventRow> Database::getEventsWithAppStateIdAndTimeRange(std::int64_t id,
                                                                               std::int64_t from,
                                                                               std::int64_t to,
                                                                               bool withData) {
-    const auto [first, last] = _pimpl->findIds(from, to);
-    return _pimpl->getEvents(Database_pimpl::IN_TIME_RANGE + " AND appstate_index = ?",
-                             {first, last, from, to, id}, withData);
+    return _pimpl->getEvents(from, to, "appstate_index = " + std::to_string(id), withData);
 }
 
 std::vector<Database::EventRow> Database::getEventsWithEventType(int type, bool withData) {

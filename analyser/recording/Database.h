@@ -99,10 +99,15 @@ public:
     void closeDatabase();
     /// Has all that was written in the file, for others to read. False when the disk refuses.
     bool flush();
+    /// Why the file could last not be written or read; empty when nothing has failed since the last call.
+    /// Only the first failure between two calls is logged, and none while the recording is quiet.
+    std::string takeFailure();
+    void setQuiet(bool quiet);
     void reinitializeDatabase();
     void clearAllTablesInDatabase();
     /// Writes the events of a time range, with the rows they need, into a recording of its own, which stays
-    /// open; a negative bound means all events. False, and nothing changed, when anything fails.
+    /// open; a negative bound means all events. It takes the place of a database of that name. False, and
+    /// nothing changed, when anything fails.
     bool createNewFromOld(const std::string& sourcePath, const std::string& newPath, std::int64_t from,
                           std::int64_t to);
 

@@ -78,6 +78,14 @@ void DatabaseController::clearAndResetDatabase() {
     _pimpl->call(&Database::reinitializeDatabase);
 }
 
+std::string DatabaseController::takeFailure() {
+    return _pimpl->call(&Database::takeFailure);
+}
+
+void DatabaseController::setQuiet(bool quiet) {
+    _pimpl->call(&Database::setQuiet, quiet);
+}
+
 void DatabaseController::updateHardware() {
     _pimpl->call(&Database::updateHardware);
 }

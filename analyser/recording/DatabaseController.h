@@ -28,6 +28,8 @@ public:
     /// Saves a time range as a recording of its own; recording waits meanwhile.
     bool saveToDatabase(const std::string& newPath, std::int64_t from, std::int64_t to);
     void clearAndResetDatabase();
+    std::string takeFailure();
+    void setQuiet(bool quiet);
 
     void updateHardware();
     void updateAppState(bool withEvent);

@@ -6,6 +6,7 @@
 #include <sqlite3.h>
 
 #include <filesystem>
+#include <unistd.h>
 
 namespace {
 
@@ -22,6 +23,38 @@ UPDATE sqlite_sequence SET seq = (SELECT MAX(id) FROM APP_STATE) WHERE name = 'A
 UPDATE sqlite_sequence SET seq = (SELECT MAX(id) FROM HARDWARE_INFO) WHERE name = 'HARDWARE_INFO';
 )";
 
+/// Only a database that may be written, and that nobody else is writing.
+bool mayReplace(const std::string& path) {
+    Database_pimpl old;
+    return old.open(path, SQLITE_OPEN_READWRITE) && old.execute("BEGIN IMMEDIATE; ROLLBACK");
+}
+
+bool copyEvents(const std::string& sourcePath, const std::string& newPath, const std::string& condition) {
+    Database_pimpl file;
+    if (!file.open(newPath, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE))
+        return false;
+    Statement attachment(file.connection, "ATTACH ? AS source");
+    attachment.put(sourcePath);
+    if (file.execute(attachment, "Error writing the recording") &&
+        file.execute("CREATE TEMP VIEW chosen AS SELECT * FROM source.EVENTS WHERE " + condition +
+                     "; BEGIN") &&
+        file.createTables() && file.execute(Database_pimpl::INSERT_INFO + COPY_CHOSEN + "COMMIT"))
+        return true;
+    file.rollBack();
+    return false;
+}
+
+bool putInPlace(const std::string& draft, const std::string& path) {
+    std::error_code error;
+    // SQLite would apply what is left of an earlier file of that name to the new one.
+    for (const char* suffix : {"-journal", "-wal"})
+        std::filesystem::remove(path + suffix, error);
+    std::filesystem::rename(draft, path, error);
+    if (error)
+        engine::log("Cannot write %s: %s", path.c_str(), error.message().c_str());
+    return !error;
+}
+
 } // namespace
 
 bool Database::createNewFromOld(const std::string& sourcePath, const std::string& newPath, std::int64_t from,
@@ -31,7 +64,8 @@ bool Database::createNewFromOld(const std::string& sourcePath, const std::string
         engine::log("A recording cannot be saved onto itself: %s", newPath.c_str());
         return false;
     }
-    if (!Database().openDatabase(sourcePath))
+    if (_pimpl->connection || !Database().openDatabase(sourcePath) ||
+        (std::filesystem::exists(newPath, ignored) && !mayReplace(newPath)))
         return false;
 
     std::string condition = "true";
@@ -39,23 +73,12 @@ bool Database::createNewFromOld(const std::string& sourcePath, const std::string
         condition = "timestamp between " + std::to_string(from) + " and " + std::to_string(to);
         engine::log("%s", condition.c_str());
     }
-    const bool isReplaced = std::filesystem::exists(newPath, ignored);
-    if (!_pimpl->open(newPath, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE))
-        return false;
-    const auto attachSource = [&] {
-        Statement attachment(_pimpl->connection, "ATTACH ? AS source");
-        attachment.put(sourcePath);
-        return _pimpl->execute(attachment, "Error writing the recording");
-    };
-    if (attachSource() &&
-        _pimpl->execute("CREATE TEMP VIEW chosen AS SELECT * FROM source.EVENTS WHERE " + condition +
-                        "; BEGIN") &&
-        _pimpl->createTables() && _pimpl->execute(Database_pimpl::INSERT_INFO + COPY_CHOSEN + "COMMIT"))
-        return true;
-
-    _pimpl->rollBack();
-    closeDatabase();
-    if (!isReplaced)
-        std::filesystem::remove(newPath, ignored);
+    // Written beside the old file, the new one inherits nothing of it, and a failure leaves that as it is.
+    const std::string draft =
+        std::filesystem::path(newPath).replace_filename(".saving-" + std::to_string(getpid()));
+    std::filesystem::remove(draft, ignored);
+    if (copyEvents(sourcePath, draft, condition) && putInPlace(draft, newPath))
+        return openDatabase(newPath);
+    std::filesystem::remove(draft, ignored);
     return false;
 }

@@ -8,7 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
+#include <iterator>
 #include <utility>
 
 using namespace std::chrono_literals;
@@ -16,7 +16,8 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr auto COMMIT_INTERVAL = 500ms;
-constexpr std::int64_t CLOCK_CORRECTION = 5000; // ms by which events may be out of order
+// Bytes. The longest event, a report of 65,535 access points, has 4.5 million.
+constexpr int LONGEST_VALUE = 5000000;
 
 constexpr const char* CREATE_TABLES = R"(
 CREATE TABLE IF NOT EXISTS INFO (type TEXT PRIMARY KEY, value TEXT);
@@ -51,26 +52,48 @@ CREATE TABLE IF NOT EXISTS EVENTS (
     data BLOB);
 )";
 
-} // namespace
-
-const std::string Database_pimpl::DELETE_ROWS =
+const std::string DELETE_ROWS =
     "DELETE FROM INFO; DELETE FROM HARDWARE_INFO; DELETE FROM APP_STATE; DELETE FROM EVENTS;"
     "DELETE FROM sqlite_sequence;";
+
+// A virtual table has no root page, and a generated column counts as hidden.
+constexpr const char* COUNT_ORDINARY_TABLES = R"(
+SELECT COUNT(DISTINCT UPPER(entry.name)) FROM sqlite_master AS entry
+WHERE entry.type = 'table' AND entry.rootpage > 0
+    AND UPPER(entry.name) IN ('INFO', 'HARDWARE_INFO', 'APP_STATE', 'EVENTS')
+    AND NOT EXISTS (SELECT 1 FROM pragma_table_xinfo(entry.name) WHERE hidden <> 0)
+)";
+
+const std::string IN_TIME_RANGE = "rowid BETWEEN ? AND ? AND timestamp BETWEEN ? AND ?";
+
+/// Recordings come from other people: nothing that a file brings along is run.
+void distrust(sqlite3* connection) {
+    sqlite3_db_config(connection, SQLITE_DBCONFIG_DEFENSIVE, 1, nullptr);
+    for (const int option :
+         {SQLITE_DBCONFIG_TRUSTED_SCHEMA, SQLITE_DBCONFIG_ENABLE_VIEW, SQLITE_DBCONFIG_ENABLE_TRIGGER})
+        sqlite3_db_config(connection, option, 0, nullptr);
+    sqlite3_drop_modules(connection, nullptr);
+    sqlite3_limit(connection, SQLITE_LIMIT_LENGTH, LONGEST_VALUE);
+}
+
+} // namespace
 
 const std::string Database_pimpl::INSERT_INFO =
     "INSERT INTO INFO VALUES ('version', 1), ('created', STRFTIME('%Y-%m-%d %H:%M:%f', 'NOW')),"
     "('OS', 'Mac OS X');";
-
-const std::string Database_pimpl::IN_TIME_RANGE = "id BETWEEN ? AND ? AND timestamp BETWEEN ? AND ?";
 
 // Connection
 
 bool Database_pimpl::open(const std::string& path, int flags) {
     if (connection)
         return false;
-    if (sqlite3_open_v2(path.c_str(), &connection, flags, nullptr) == SQLITE_OK)
-        return true;
-    engine::log("Cannot open %s: %s", path.c_str(), sqlite3_errmsg(connection));
+    if (sqlite3_open_v2(path.c_str(), &connection, flags, nullptr) == SQLITE_OK) {
+        distrust(connection);
+        if (execute("PRAGMA cell_size_check = ON"))
+            return true;
+    } else {
+        fail("Cannot open " + path);
+    }
     closeConnection();
     return false;
 }
@@ -81,29 +104,54 @@ void Database_pimpl::closeConnection() {
     sqlite3_close(connection);
     connection = nullptr;
     appStateId = 0;
+    _indexedVersion.reset();
 }
 
 bool Database_pimpl::execute(const std::string& statements) {
     if (sqlite3_exec(connection, statements.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK)
         return true;
-    engine::log("Error executing SQLite3 statement: %s", sqlite3_errmsg(connection));
+    fail();
     return false;
 }
 
-bool Database_pimpl::execute(Statement& statement, const char* failure) {
+bool Database_pimpl::execute(Statement& statement, const char* complaint) {
     if (statement.step() == SQLITE_DONE)
         return true;
-    engine::log("%s", failure);
-    engine::log("Error executing SQLite3 statement: %s", sqlite3_errmsg(connection));
+    log(complaint);
+    fail();
     return false;
 }
 
 bool Database_pimpl::createTables() {
-    engine::log("Creating Info Table ...");
+    log("Creating Info Table ...");
     if (!execute(CREATE_TABLES + DELETE_ROWS))
         return false;
-    engine::log("Created Info Table.");
+    log("Created Info Table.");
     return true;
+}
+
+void Database_pimpl::deleteRows() {
+    execute(DELETE_ROWS);
+    _indexedVersion.reset();
+}
+
+bool Database_pimpl::hasOrdinaryTables() {
+    return getNumber(COUNT_ORDINARY_TABLES) == 4 &&
+           execute("SELECT (SELECT rowid + id FROM EVENTS), (SELECT id FROM APP_STATE),"
+                   "(SELECT id FROM HARDWARE_INFO)");
+}
+
+// Failures
+
+void Database_pimpl::log(const std::string& line) const {
+    if (!isQuiet && failure.empty())
+        engine::log("%s", line.c_str());
+}
+
+void Database_pimpl::fail(const std::string& text) {
+    const std::string reason = sqlite3_errmsg(connection);
+    log(text + ": " + reason);
+    failure = reason;
 }
 
 // Transactions
@@ -221,8 +269,10 @@ void Database_pimpl::insertEvent(Database::EventType type, const std::vector<std
     begin();
     if (!_eventInsertion)
         _eventInsertion = std::make_unique<Statement>(connection, makeInsertion("EVENTS", "NULL", 4));
-    _eventInsertion->put(AppState::getTimestamp(), type, appStateId, data);
-    execute(*_eventInsertion, "Error inserting row for Events table");
+    const std::int64_t now = AppState::getTimestamp();
+    _eventInsertion->put(now, type, appStateId, data);
+    if (execute(*_eventInsertion, "Error inserting row for Events table"))
+        _timeIndex.add(sqlite3_last_insert_rowid(connection), now);
     _eventInsertion->reset();
     commitWhenDue();
 }
@@ -312,12 +362,12 @@ auto Database_pimpl::select(const std::string& query, std::initializer_list<std:
     for (const std::int64_t value : values)
         statement.put(value);
     int result = statement.step();
-    if (result != SQLITE_ROW && result != SQLITE_DONE)
-        engine::log("Error preparing statement");
     for (; result == SQLITE_ROW; result = statement.step()) {
         if (!statement.isNull(0))
             rows.push_back(read(statement));
     }
+    if (result != SQLITE_DONE)
+        fail("Error preparing statement");
     return rows;
 }
 
@@ -343,38 +393,47 @@ std::vector<Database::EventRow> Database_pimpl::getEvents(const std::string& con
                   [withData](Statement& row) { return getEventRowFromStatement(row, withData); });
 }
 
-Database_pimpl::IdRange Database_pimpl::findIds(std::int64_t from, std::int64_t to) {
-    if (!connection)
-        return {};
-    constexpr std::int64_t EARLIEST = std::numeric_limits<std::int64_t>::min() + CLOCK_CORRECTION;
-    constexpr std::int64_t LATEST = std::numeric_limits<std::int64_t>::max() - CLOCK_CORRECTION;
-    Statement newest(connection, "SELECT id, timestamp FROM EVENTS ORDER BY id DESC LIMIT 1");
-    if (newest.step() != SQLITE_ROW)
-        return {};
-    const std::int64_t newestId = newest.takeInteger();
-    const std::int64_t newestTime = newest.takeInteger();
+// Time ranges
 
-    // Ids follow the clock, so the first event after a time can be searched for by halves.
-    Statement next(connection,
-                   "SELECT id, timestamp FROM EVENTS WHERE id >= ? AND id < ? ORDER BY id LIMIT 1");
-    const auto findAfter = [&](std::int64_t time) {
-        if (newestTime <= time)
-            return newestId;
-        std::int64_t low = 0;
-        std::int64_t high = newestId;
-        while (low < high) {
-            const std::int64_t middle = low + (high - low) / 2;
-            next.put(middle, high);
-            const bool exists = next.step() == SQLITE_ROW;
-            const std::int64_t id = next.takeInteger();
-            if (exists && next.takeInteger() <= time)
-                low = id + 1;
-            else
-                high = middle;
-            next.reset();
-        }
-        return low;
-    };
-    return {findAfter(std::max(from, EARLIEST) - CLOCK_CORRECTION),
-            findAfter(std::min(to, LATEST) + CLOCK_CORRECTION)};
+const TimeIndex& Database_pimpl::getTimeIndex() {
+    const std::int64_t version = getNumber("PRAGMA data_version");
+    if (_indexedVersion && (version == *_indexedVersion || version < 0))
+        return _timeIndex;
+    _timeIndex.clear();
+    _indexedVersion.reset();
+    Statement events(connection, "SELECT rowid, timestamp FROM EVENTS ORDER BY rowid");
+    int result = events.step();
+    for (; result == SQLITE_ROW; result = events.step()) {
+        const std::int64_t id = events.takeInteger();
+        _timeIndex.add(id, events.takeInteger());
+    }
+    if (result == SQLITE_DONE)
+        _indexedVersion = version;
+    else
+        fail();
+    return _timeIndex;
+}
+
+std::vector<Database::EventRow> Database_pimpl::getEvents(std::int64_t from, std::int64_t to,
+                                                          const std::string& condition, bool withData) {
+    std::vector<Database::EventRow> events;
+    if (!connection)
+        return events;
+    for (const auto& [first, last] : getTimeIndex().findIds(from, to)) {
+        auto found = getEvents(IN_TIME_RANGE + " AND " + condition, {first, last, from, to}, withData);
+        std::move(found.begin(), found.end(), std::back_inserter(events));
+    }
+    return events;
+}
+
+void Database_pimpl::removeEvents(std::int64_t from, std::int64_t to) {
+    for (const auto& [first, last] : getTimeIndex().findIds(from, to)) {
+        Statement deletion(connection, "DELETE FROM EVENTS WHERE " + IN_TIME_RANGE);
+        deletion.put(first, last, from, to);
+        if (!execute(deletion, "Error preparing statement"))
+            return;
+    }
+    // Until the commit, a full disk could bring them back.
+    if (commit())
+        _timeIndex.remove(from, to);
 }

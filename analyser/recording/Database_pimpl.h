@@ -2,31 +2,39 @@
 
 #include "analyser/recording/Database.h"
 #include "analyser/recording/Statement.h"
+#include "analyser/recording/TimeIndex.h"
 
 #include <chrono>
 #include <initializer_list>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 /// The connection of a Database: its transactions, and its rows as the file holds them.
 class Database_pimpl {
 public:
-    static const std::string DELETE_ROWS;
     static const std::string INSERT_INFO;
-    /// Condition of an event, on the bounds that findIds gives and those of its time.
-    static const std::string IN_TIME_RANGE;
 
     ~Database_pimpl() { closeConnection(); }
 
     /// Flags are those of SQLite. False while a file is open.
     bool open(const std::string& path, int flags);
     void closeConnection();
-    // Run what has no results. A failure is logged.
+    // Run what has no results. A failure is reported.
     bool execute(const std::string& statements);
-    bool execute(Statement& statement, const char* failure);
+    bool execute(Statement& statement, const char* complaint);
     /// Creates the tables that are missing, and empties the others.
     bool createTables();
+    void deleteRows();
+    /// Whether the four tables are there and hold plain rows, so that reading them runs nothing of the
+    /// file's.
+    bool hasOrdinaryTables();
+
+    /// Logs a line unless the recording is quiet, or has a failure that nobody has taken yet.
+    void log(const std::string& line) const;
+    /// Logs what SQLite says behind the text, and keeps it as the failure.
+    void fail(const std::string& text = "Error executing SQLite3 statement");
 
     /// What is written from here on waits for the commit, which each operation makes when it is due: a commit
     /// for each event would cost more than the event.
@@ -48,23 +56,25 @@ public:
                                                     std::initializer_list<std::int64_t> values);
     std::vector<Database::EventRow> getEvents(const std::string& condition,
                                               std::initializer_list<std::int64_t> values, bool withData);
-
-    /// Ids between which all events of a time range lie. Found without reading what lies outside, since
-    /// there is no index on the time.
-    struct IdRange {
-        std::int64_t first = 0;
-        std::int64_t last = -1;
-    };
-    IdRange findIds(std::int64_t from, std::int64_t to);
+    /// The same within a time range.
+    std::vector<Database::EventRow> getEvents(std::int64_t from, std::int64_t to,
+                                              const std::string& condition, bool withData);
+    void removeEvents(std::int64_t from, std::int64_t to);
 
     sqlite3* connection = nullptr;
     std::int64_t appStateId = 0; // settings row of the events being written
     Database::RowChangedCallback rowChanged;
+    std::string failure;
+    bool isQuiet = false;
 
 private:
     template <class Read>
     auto select(const std::string& query, std::initializer_list<std::int64_t> values, Read read);
+    /// Reads all events once, and again when another connection has changed the file.
+    const TimeIndex& getTimeIndex();
 
     std::unique_ptr<Statement> _eventInsertion; // kept, for it runs with every sweep
     std::chrono::steady_clock::time_point _commitDue;
+    TimeIndex _timeIndex;
+    std::optional<std::int64_t> _indexedVersion; // of the file; none while the index must be made anew
 };

@@ -2,6 +2,7 @@
 #include "analyser/state/AppState.h"
 
 #include <algorithm>
+#include <map>
 #include <random>
 
 namespace {
@@ -15,6 +16,22 @@ engine::Color4B makeRandomColor() {
         if (red + green + blue >= 240)
             return engine::Color4B(red, green, blue, 255);
     }
+}
+
+using Bssid = decltype(AccessPoint::bssid);
+
+/// For each address in a report, its entry in the list, or null.
+std::map<Bssid, AccessPoint*> findEntries(const std::vector<AccessPoint*>& report,
+                                          const std::vector<AccessPoint*>& list) {
+    std::map<Bssid, AccessPoint*> entries;
+    for (const AccessPoint* heard : report)
+        entries[heard->bssid] = nullptr;
+    for (AccessPoint* entry : list) {
+        const auto wanted = entries.find(entry->bssid);
+        if (wanted != entries.end())
+            wanted->second = entry;
+    }
+    return entries;
 }
 
 } // namespace
@@ -38,15 +55,15 @@ void AppState::addAccessPointsToAppStateList(std::vector<AccessPoint*>* list, bo
     const AccessoryInfo info = getAccessoryInfo();
     const std::int64_t now = getTimestamp();
     const float highestLimit = getMaxRssiLimit();
+    std::map<Bssid, AccessPoint*> entries = findEntries(*list, accessPoints);
     for (AccessPoint* heard : *list) {
         if (!keepTimestamps)
             heard->timestamp = now;
         if (isInDisplayedBand(*heard))
             misc.rssiLimitHigh = std::min(std::max(misc.rssiLimitHigh.get(), heard->rssi + 2), highestLimit);
 
-        const auto known = std::find_if(accessPoints.begin(), accessPoints.end(),
-                                        [heard](const AccessPoint* entry) { return *entry == *heard; });
-        if (known == accessPoints.end()) {
+        AccessPoint*& known = entries[heard->bssid];
+        if (!known) {
             heard->seenCount = 1;
             heard->levelStart =
                 info.bandMinLevel[AccessoryInfo::INDEX_2P4GHZ + static_cast<int>(heard->band)];
@@ -54,9 +71,10 @@ void AppState::addAccessPointsToAppStateList(std::vector<AccessPoint*>* list, bo
             heard->fadeIn = 0.0f;
             heard->color = makeRandomColor();
             accessPoints.push_back(heard);
+            known = heard;
             continue;
         }
-        AccessPoint& entry = **known;
+        AccessPoint& entry = *known;
         heard->seenCount = entry.seenCount + 1;
         heard->levelStart = entry.levelStart;
         heard->levelDisplayed = entry.levelDisplayed;
@@ -72,7 +90,7 @@ void AppState::addAccessPointsToAppStateList(std::vector<AccessPoint*>* list, bo
 
 namespace {
 
-std::array<std::uint8_t, 6> bssid(const AccessPoint& accessPoint) {
+Bssid bssid(const AccessPoint& accessPoint) {
     return accessPoint.bssid;
 }
 

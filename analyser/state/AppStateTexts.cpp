@@ -1,16 +1,15 @@
 #include "analyser/state/AppState.h"
 #include "analyser/state/LanguageManager.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 
 #include <algorithm>
-#include <chrono>
 #include <cmath>
 #include <span>
 
 std::int64_t AppState::getTimestamp() {
-    using namespace std::chrono;
-    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+    return engine::utils::getTimeInMilliseconds();
 }
 
 namespace {

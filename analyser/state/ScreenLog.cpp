@@ -4,6 +4,7 @@
 #include "engine/base/StringUtils.h"
 #include "engine/director/Director.h"
 #include "engine/director/Scheduler.h"
+#include "engine/scene/LayerColor.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Label.h"
 
@@ -16,6 +17,7 @@ namespace {
 constexpr int AFTER_EVERYTHING = 10000;
 constexpr int ABOVE_EVERYTHING = std::numeric_limits<int>::max();
 constexpr float FONT_SIZE = 12.0f;
+constexpr engine::Color4B NOTICE_BACKDROP(176, 32, 32, 255);
 
 } // namespace
 
@@ -43,11 +45,16 @@ void ScreenLog::log(int level, const char* format, ...) {
     _lines.push_back({engine::StringUtils::getValidUTF8(text), 0.0f}); // the end may have cut a character
 }
 
+void ScreenLog::setNotice(const std::string& text) {
+    std::scoped_lock lock(_mutex);
+    _notice = text;
+}
+
 std::string ScreenLog::takeLines(float dt) {
     std::scoped_lock lock(_mutex);
     while (!_lines.empty() && _lines.front().age > _timeout)
         _lines.pop_front();
-    std::string text;
+    std::string text = _notice;
     for (Line& line : _lines) {
         line.age += dt;
         text += (text.empty() ? "" : "\n") + line.text;
@@ -56,6 +63,7 @@ std::string ScreenLog::takeLines(float dt) {
 }
 
 void ScreenLog::update(float dt) {
+    std::scoped_lock lock(_mutex);
     const std::string text = takeLines(dt);
     engine::Scene* scene = engine::Director::getInstance()->getRunningScene();
     if (!scene || (text.empty() && !_label))
@@ -64,6 +72,8 @@ void ScreenLog::update(float dt) {
         engine::replaceHeld(_label, engine::Label::create());
         _label->setTTFConfig(engine::_ttfConfig(AppState::FONT_REGULAR, FONT_SIZE));
         _label->setAnchorPoint(engine::Vec2::ANCHOR_BOTTOM_LEFT);
+        _backdrop = engine::LayerColor::create(NOTICE_BACKDROP);
+        _label->addChild(_backdrop, -1);
     }
     if (_label->getParent() != scene) {
         _label->removeFromParent();
@@ -71,4 +81,6 @@ void ScreenLog::update(float dt) {
     }
     _label->setPosition(engine::Director::getInstance()->getVisibleOrigin());
     _label->setString(text);
+    _backdrop->setVisible(!_notice.empty());
+    _backdrop->setContentSize(_label->getContentSize());
 }

@@ -6,9 +6,10 @@
 
 namespace engine {
 class Label;
-}
+class LayerColor;
+} // namespace engine
 
-/// A log for developers, at the bottom left of the running scene.
+/// A log at the bottom left of the running scene.
 class ScreenLog {
 public:
     enum Level {
@@ -27,6 +28,8 @@ public:
 
     /// Any thread.
     void log(int level, const char* format, ...) __attribute__((format(printf, 3, 4)));
+    /// Any thread. A line for the user that stands out, and stays until it is replaced by an empty one.
+    void setNotice(const std::string& text);
     void update(float dt);
 
 private:
@@ -39,7 +42,9 @@ private:
 
     const int _levelMask;
     const float _timeout;
-    std::recursive_mutex _mutex; // guards the lines
+    std::recursive_mutex _mutex; // guards the next two
+    std::string _notice;
     std::deque<Line> _lines;
-    engine::Label* _label = nullptr; // made for the first line
+    engine::Label* _label = nullptr;         // made for the first line
+    engine::LayerColor* _backdrop = nullptr; // its child
 };

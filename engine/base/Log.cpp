@@ -1,7 +1,7 @@
 #include "engine/base/Log.h"
 
 #include "engine/base/Assert.h"
-#include "engine/script/ScriptEngineManager.h"
+#include "engine/base/ScriptBinding.h"
 
 #include <cstdarg>
 #include <cstdio>

@@ -2,7 +2,7 @@
 
 #include "engine/base/Assert.h"
 #include "engine/base/AutoreleasePool.h"
-#include "engine/script/ScriptEngineManager.h"
+#include "engine/base/ScriptBinding.h"
 
 namespace engine {
 
@@ -12,7 +12,7 @@ Ref::Ref() {
 }
 
 Ref::~Ref() {
-    ScriptEngineProtocol* script = ScriptEngineManager::getInstance()->getScriptEngine();
+    ScriptBinding* script = ScriptBinding::getInstalled();
     if (script && (_scriptBindingId != 0 || script->getScriptKind() == 2))
         script->removeObjectBinding(this);
 }
@@ -31,7 +31,7 @@ void Ref::release() {
     ENGINE_ASSERT(pools->getCurrentPool()->isClearing() || !pools->isObjectInPools(this),
                   "The reference shouldn't be 0 because it is still in autorelease pool.");
 
-    ScriptEngineProtocol* script = ScriptEngineManager::getInstance()->getScriptEngine();
+    ScriptBinding* script = ScriptBinding::getInstalled();
     if (script && script->getScriptKind() == 2)
         script->onObjectReleased(this);
     delete this;

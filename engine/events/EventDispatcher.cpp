@@ -87,6 +87,7 @@ EventDispatcher::addCustomEventListener(const std::string& eventName,
 void EventDispatcher::addEventListener(EventListener* listener) {
     listener->retain();
     listener->setRegistered(true);
+    _registeredListeners.insert(listener);
     if (_inDispatch > 0)
         _pendingAdds.push_back(listener);
     else
@@ -105,8 +106,9 @@ void EventDispatcher::forceAddEventListener(EventListener* listener) {
 }
 
 void EventDispatcher::removeEventListener(EventListener* listener) {
-    if (!listener || !listener->isRegistered() || !takeOut(listener))
+    if (_registeredListeners.erase(listener) == 0)
         return;
+    takeOut(listener);
     listener->setRegistered(false);
     dissociateNodeAndEventListener(listener);
     // During a delivery its callback may be running.
@@ -116,20 +118,25 @@ void EventDispatcher::removeEventListener(EventListener* listener) {
         listener->release();
 }
 
-/// False when the listener belongs to another dispatcher.
-bool EventDispatcher::takeOut(EventListener* listener) {
+void EventDispatcher::removeEventListeners(const Listeners& listeners) {
+    // Held, for the end of one may remove another.
+    Vector<EventListener*> held;
+    for (EventListener* listener : listeners)
+        if (listener)
+            held.pushBack(listener);
+    for (EventListener* listener : held)
+        removeEventListener(listener);
+}
+
+void EventDispatcher::takeOut(EventListener* listener) {
     if (std::erase(_pendingAdds, listener) > 0)
-        return true;
+        return;
 
     const auto entry = _listenersById.find(listener->getListenerID());
-    if (entry == _listenersById.end())
-        return false;
     EventListenerVector& listeners = entry->second;
     const bool followsNode = listener->getAssociatedNode();
     Listeners& list = followsNode ? listeners.sceneGraphListeners : listeners.fixedListeners;
     const auto place = std::find(list.begin(), list.end(), listener);
-    if (place == list.end())
-        return false;
 
     (followsNode ? listeners.sceneGraphDirty : listeners.fixedDirty) = true;
     if (_inDispatch > 0) {
@@ -139,7 +146,6 @@ bool EventDispatcher::takeOut(EventListener* listener) {
         if (listeners.empty())
             _listenersById.erase(entry);
     }
-    return true;
 }
 
 void EventDispatcher::dissociateNodeAndEventListener(EventListener* listener) {
@@ -171,18 +177,14 @@ void EventDispatcher::removeEventListenersForListenerID(const EventListener::Lis
     }
     std::copy_if(_pendingAdds.begin(), _pendingAdds.end(), std::back_inserter(removed),
                  [&](const EventListener* listener) { return listener->getListenerID() == listenerID; });
-    for (EventListener* listener : removed)
-        removeEventListener(listener);
+    removeEventListeners(removed);
 }
 
 void EventDispatcher::removeEventListenersForTarget(Node* target, bool recursive) {
     _dirtyNodeSet.erase(target);
     const auto entry = _listenersByNode.find(target);
-    if (entry != _listenersByNode.end()) {
-        const Listeners removed = entry->second;
-        for (EventListener* listener : removed)
-            removeEventListener(listener);
-    }
+    if (entry != _listenersByNode.end())
+        removeEventListeners(entry->second);
     if (recursive)
         for (Node* child : target->getChildren())
             removeEventListenersForTarget(child, true);
@@ -223,7 +225,8 @@ void EventDispatcher::resumeEventListenersForTarget(Node* target, bool recursive
 }
 
 void EventDispatcher::setPriority(EventListener* listener, int fixedPriority) {
-    EventListenerVector* listeners = listener ? getListeners(listener->getListenerID()) : nullptr;
+    EventListenerVector* listeners =
+        _registeredListeners.contains(listener) ? getListeners(listener->getListenerID()) : nullptr;
     if (!listeners || listener->getFixedPriority() == fixedPriority)
         return;
     const Listeners& fixed = listeners->fixedListeners;

@@ -89,7 +89,8 @@ private:
 
     void addEventListener(EventListener* listener);
     void forceAddEventListener(EventListener* listener);
-    bool takeOut(EventListener* listener);
+    void removeEventListeners(const Listeners& listeners);
+    void takeOut(EventListener* listener);
     void dissociateNodeAndEventListener(EventListener* listener);
 
     EventListenerVector* getListeners(const EventListener::ListenerID& listenerID);
@@ -111,6 +112,8 @@ private:
                              EventTouch* event);
     void updateListeners();
 
+    /// Known by their addresses, since a caller may name one that is gone.
+    std::unordered_set<const EventListener*> _registeredListeners;
     std::unordered_map<EventListener::ListenerID, EventListenerVector> _listenersById;
     std::unordered_map<const Node*, Listeners> _listenersByNode;
     std::unordered_set<const Node*> _dirtyNodeSet;

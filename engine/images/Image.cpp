@@ -5,8 +5,8 @@
 #include "engine/files/FileUtils.h"
 #include "engine/files/ZipUtils.h"
 #include "engine/images/Decoders.h"
+#include "engine/images/PixelFormat.h"
 #include "engine/images/PixelFormatUtils.h"
-#include "engine/renderer/Texture2D.h"
 
 #include <algorithm>
 #include <atomic>
@@ -57,11 +57,11 @@ const FileFormat* findFormat(FileBytes file) {
     return nullptr;
 }
 
-/// What the textures know of a format. An empty image has none.
-Texture2D::PixelFormatInfo formatInfo(PixelFormat format) {
-    const auto& formats = Texture2D::getPixelFormatInfoMap();
+/// An empty image has no format.
+backend::PixelFormatInfo formatInfo(PixelFormat format) {
+    const auto& formats = backend::getPixelFormatInfoMap();
     const auto entry = formats.find(format);
-    return entry == formats.end() ? Texture2D::PixelFormatInfo{} : entry->second;
+    return entry == formats.end() ? backend::PixelFormatInfo{} : entry->second;
 }
 
 /// RGBA pixels as files hold them.

@@ -15,6 +15,18 @@ bool isS3TC(PixelFormat format) {
 
 } // namespace
 
+const std::unordered_map<PixelFormat, PixelFormatInfo>& getPixelFormatInfoMap() {
+    static const std::unordered_map<PixelFormat, PixelFormatInfo> infos = {
+        {PixelFormat::BGRA8888, {32, false, true}}, {PixelFormat::RGBA8888, {32, false, true}},
+        {PixelFormat::RGBA4444, {16, false, true}}, {PixelFormat::RGB5A1, {16, false, true}},
+        {PixelFormat::RGB565, {16, false, false}},  {PixelFormat::RGB888, {24, false, false}},
+        {PixelFormat::A8, {8, false, false}},       {PixelFormat::I8, {8, false, false}},
+        {PixelFormat::AI88, {16, false, true}},     {PixelFormat::S3TC_DXT1, {4, true, false}},
+        {PixelFormat::S3TC_DXT3, {8, true, false}}, {PixelFormat::S3TC_DXT5, {8, true, false}},
+    };
+    return infos;
+}
+
 std::uint8_t bitsPerElement(PixelFormat format) {
     switch (format) {
     case PixelFormat::BGRA8888:

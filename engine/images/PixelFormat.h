@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <unordered_map>
 
 namespace engine::backend {
 
@@ -34,6 +35,15 @@ enum class PixelFormat : std::int32_t {
     MTL_ABGR4,
     DEPTH_STENCIL, ///< packed depth and stencil of a render target
 };
+
+struct PixelFormatInfo {
+    int bpp;
+    bool compressed;
+    bool alpha;
+};
+
+/// The formats that a texture can be made from.
+const std::unordered_map<PixelFormat, PixelFormatInfo>& getPixelFormatInfoMap();
 
 /// 0 for NONE and AUTO.
 std::uint8_t bitsPerElement(PixelFormat format);

@@ -30,12 +30,7 @@ struct SamplerDescriptor;
 class Texture2D : public Ref {
 public:
     using PixelFormat = backend::PixelFormat;
-
-    struct PixelFormatInfo {
-        int bpp;
-        bool compressed;
-        bool alpha;
-    };
+    using PixelFormatInfo = backend::PixelFormatInfo;
 
     Texture2D();
     ~Texture2D() override;

@@ -7,8 +7,8 @@
 #include "engine/director/Scheduler.h"
 #include "engine/files/FileUtils.h"
 #include "engine/images/Image.h"
-#include "engine/images/NinePatchImageParser.h"
 #include "engine/math/Rect.h"
+#include "engine/renderer/NinePatchImageParser.h"
 #include "engine/renderer/Texture2D.h"
 
 #include <algorithm>

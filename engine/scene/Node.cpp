@@ -123,17 +123,15 @@ void Node::insertChild(Node* child, int localZOrder) {
 void Node::childAdded(Node* child) {
     child->setParent(this);
     child->updateOrderOfArrival();
+    child->retain(); // it may remove itself
     if (_running || _entering) {
-        child->retain(); // it may remove itself
         child->onEnter();
         if (_transitionFinished && child->getParent() == this)
             child->onEnterTransitionDidFinish();
-        child->release();
     }
-    if (_cascadeColorEnabled)
-        updateCascadeColor();
-    if (_cascadeOpacityEnabled)
-        updateCascadeOpacity();
+    if (child->getParent() == this)
+        cascadeToNewChild(child);
+    child->release();
 }
 
 void Node::setParent(Node* parent) {

@@ -424,6 +424,8 @@ protected:
     PhysicsBody* _physicsBody = nullptr;
 
 private:
+    void cascadeToNewChild(Node* child);
+
     friend class PhysicsBody; // sets itself as the body of its owner
 
     void insertChild(Node* child, int localZOrder);

@@ -89,18 +89,53 @@ void Node::setProgramState(backend::ProgramState* programState) {
 
 // Opacity and colour
 
+namespace {
+
+std::uint8_t scale(std::uint8_t real, std::uint8_t parent) {
+    return static_cast<std::uint8_t>(real * parent / 255);
+}
+
+Color3B scale(const Color3B& real, const Color3B& parent) {
+    return {scale(real.r, parent.r), scale(real.g, parent.g), scale(real.b, parent.b)};
+}
+
+std::uint8_t opacityFrom(const Node* parent) {
+    return parent && parent->isCascadeOpacityEnabled() ? parent->getDisplayedOpacity() : 255;
+}
+
+Color3B colorFrom(const Node* parent) {
+    return parent && parent->isCascadeColorEnabled() ? parent->getDisplayedColor() : Color3B::WHITE;
+}
+
+} // namespace
+
+// The other children are in step already, unless this node still looks as a former parent left it.
+void Node::cascadeToNewChild(Node* child) {
+    if (_cascadeColorEnabled) {
+        if (_displayedColor == scale(_realColor, colorFrom(_parent)))
+            child->updateDisplayedColor(_displayedColor);
+        else
+            updateCascadeColor();
+    }
+    if (_cascadeOpacityEnabled) {
+        if (_displayedOpacity == scale(_realOpacity, opacityFrom(_parent)))
+            child->updateDisplayedOpacity(_displayedOpacity);
+        else
+            updateCascadeOpacity();
+    }
+}
+
 void Node::setOpacity(std::uint8_t opacity) {
     _displayedOpacity = _realOpacity = opacity;
     updateCascadeOpacity();
 }
 
 void Node::updateCascadeOpacity() {
-    updateDisplayedOpacity(_parent && _parent->isCascadeOpacityEnabled() ? _parent->getDisplayedOpacity()
-                                                                         : 255);
+    updateDisplayedOpacity(opacityFrom(_parent));
 }
 
 void Node::updateDisplayedOpacity(std::uint8_t parentOpacity) {
-    _displayedOpacity = static_cast<std::uint8_t>(_realOpacity * parentOpacity / 255);
+    _displayedOpacity = scale(_realOpacity, parentOpacity);
     updateColor();
     if (_cascadeOpacityEnabled)
         for (Node* child : _children)
@@ -129,14 +164,11 @@ void Node::setColor(const Color3B& color) {
 }
 
 void Node::updateCascadeColor() {
-    updateDisplayedColor(_parent && _parent->isCascadeColorEnabled() ? _parent->getDisplayedColor()
-                                                                     : Color3B::WHITE);
+    updateDisplayedColor(colorFrom(_parent));
 }
 
 void Node::updateDisplayedColor(const Color3B& parentColor) {
-    const auto scale = [](int real, int parent) { return static_cast<std::uint8_t>(real * parent / 255); };
-    _displayedColor = {scale(_realColor.r, parentColor.r), scale(_realColor.g, parentColor.g),
-                       scale(_realColor.b, parentColor.b)};
+    _displayedColor = scale(_realColor, parentColor);
     updateColor();
     if (_cascadeColorEnabled)
         for (Node* child : _children)

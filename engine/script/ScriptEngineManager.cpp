@@ -30,17 +30,19 @@ ScriptEngineManager* ScriptEngineManager::getInstance() {
 }
 
 void ScriptEngineManager::destroyInstance() {
+    ScriptBinding::install(nullptr);
     delete s_pSharedScriptEngineManager;
     s_pSharedScriptEngineManager = nullptr;
 }
 
 void ScriptEngineManager::setScriptEngine(ScriptEngineProtocol* engine) {
+    ScriptBinding::install(engine);
     if (engine != _scriptEngine.get())
         _scriptEngine.reset(engine);
 }
 
 void ScriptEngineManager::removeScriptEngine() {
-    _scriptEngine.reset();
+    setScriptEngine(nullptr);
 }
 
 bool ScriptEngineManager::sendNodeEventToJS(Node* node, int action) {
@@ -64,11 +66,6 @@ void ScriptEngineManager::sendNodeEventToLua(Node* node, int action) {
 bool ScriptEngineManager::sendActionEventToJS(Action* action, int eventType, void* param) {
     ActionObjectScriptData data{action, &eventType, param};
     return dispatch(ScriptEventType::ACTION, &data);
-}
-
-bool engine_assert_script_compatible(const char* message) {
-    ScriptEngineProtocol* engine = installedEngine();
-    return engine && engine->takeAssertion(message);
 }
 
 } // namespace engine

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/ScriptBinding.h"
+
 #include <memory>
 
 namespace engine {
@@ -54,22 +56,13 @@ struct CommonScriptData {
 };
 
 /// What an embedded scripting language offers the engine.
-class ScriptEngineProtocol {
+class ScriptEngineProtocol : public ScriptBinding {
 public:
-    virtual ~ScriptEngineProtocol() = default;
-
-    /// 0: no scripting; 1 and 2: the two kinds of binding.
-    virtual int getScriptKind() = 0;
-    virtual void removeObjectBinding(Ref* object) = 0;
     virtual void removeHandlerBinding(int handler) = 0;
     /// Non-zero when the script side handled the event.
     virtual int dispatchScriptEvent(ScriptEvent* event) = 0;
-    /// True when the script side took over the report of a failed assertion.
-    virtual bool takeAssertion(const char* message) = 0;
     virtual void setInScriptCall(bool inScriptCall) = 0;
     virtual bool isInScriptCall() = 0;
-    /// The last reference is gone; the object is deleted next.
-    virtual void onObjectReleased(Ref* object) = 0;
     virtual void afterTransitionExit() = 0;
 };
 
@@ -93,8 +86,5 @@ private:
     static ScriptEngineManager* s_pSharedScriptEngineManager;
     std::unique_ptr<ScriptEngineProtocol> _scriptEngine;
 };
-
-/// True when a script engine took over the report of a failed assertion.
-bool engine_assert_script_compatible(const char* message);
 
 } // namespace engine

@@ -247,7 +247,7 @@ void Sprite::setSpriteFrame(SpriteFrame* spriteFrame) {
         _renderMode = ownMode();
     setTextureRect(spriteFrame->getRect(), spriteFrame->isRotated(), spriteFrame->getOriginalSize());
     if (spriteFrame->hasPolygonInfo())
-        setPolygonInfo(spriteFrame->getPolygonInfo());
+        showFramePolygon(spriteFrame->getPolygonInfo());
     if (spriteFrame->hasAnchorPoint())
         setAnchorPoint(spriteFrame->getAnchorPoint());
     if (spriteFrame->hasCenterRect())

@@ -65,6 +65,8 @@ public:
     /// picture.
     virtual void setTextureRect(const Rect& rect);
     virtual void setTextureRect(const Rect& rect, bool rotated, const Size& untrimmedSize);
+    /// Stores the texture rectangle and nothing else.
+    virtual void setVertexRect(const Rect& rect) { _rect = rect; }
     const Rect& getTextureRect() const { return _rect; }
     bool isTextureRectRotated() const { return _rectRotated; }
 
@@ -76,7 +78,8 @@ public:
     /// A new frame when the sprite was made without one.
     virtual SpriteFrame* getSpriteFrame() const;
 
-    /// The mesh is drawn as it is, whatever the content size. A batch shows the whole rectangle instead.
+    /// The mesh is drawn as it is, in its own colours and whatever the content size. A batch shows the whole
+    /// rectangle instead.
     void setPolygonInfo(const PolygonInfo& info);
     const PolygonInfo& getPolygonInfo() const { return _polygonInfo; }
 
@@ -181,6 +184,8 @@ private:
     /// Recomputes the vertices from the texture rectangle, the content size and the flips.
     void updatePoly();
     void updateSlices();
+    /// Shows the mesh of a frame with the flips and the colour of the sprite.
+    void showFramePolygon(const PolygonInfo& info);
     void mirrorPolygon(float Vec3::*axis, float length);
     /// Where the trimmed picture begins in the original one.
     Vec2 trimmedOrigin() const;

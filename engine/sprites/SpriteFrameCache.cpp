@@ -5,7 +5,7 @@
 #include "engine/director/Director.h"
 #include "engine/files/FileUtils.h"
 #include "engine/images/Image.h"
-#include "engine/images/NinePatchImageParser.h"
+#include "engine/renderer/NinePatchImageParser.h"
 #include "engine/renderer/Texture2D.h"
 #include "engine/renderer/TextureCache.h"
 #include "engine/sprites/SpriteFrame.h"

@@ -28,11 +28,12 @@ struct Cuts {
     std::array<float, 4> texture;  // in fractions of the picture
 };
 
-Cuts cut(float size, float picture, float start, float length, bool flipped) {
+/// What was trimmed away from the picture stays outside of the slices.
+Cuts cut(float size, float trimmed, float picture, float start, float length, bool flipped) {
     size = std::max(0.0f, size);
     float first = picture * start;
     float last = picture * (1 - start - length);
-    const float middle = std::max(0.0f, size - first - last);
+    const float middle = std::max(0.0f, size - trimmed - first - last);
     if (first + last > size)
         first = last = size / 2;
 
@@ -61,7 +62,7 @@ void Sprite::setTextureRect(const Rect& rect) {
 }
 
 void Sprite::setTextureRect(const Rect& rect, bool rotated, const Size& untrimmedSize) {
-    _rect = rect;
+    setVertexRect(rect);
     _rectRotated = rotated;
     _originalContentSize = untrimmedSize;
     Node::setContentSize(untrimmedSize);
@@ -101,6 +102,12 @@ void Sprite::setPolygonInfo(const PolygonInfo& info) {
         return;
     _polygonInfo = info;
     _renderMode = RenderMode::POLYGON;
+}
+
+void Sprite::showFramePolygon(const PolygonInfo& info) {
+    setPolygonInfo(info);
+    if (_renderMode != RenderMode::POLYGON)
+        return;
     if (_flippedX)
         mirrorPolygon(&Vec3::x, _contentSize.width);
     if (_flippedY)
@@ -220,12 +227,12 @@ void Sprite::updatePoly() {
 }
 
 void Sprite::updateSlices() {
-    // What was trimmed away stays outside of the slices.
-    const Size size = getContentSize() - (_originalContentSize - _rect.size);
-    const Cuts columns =
-        cut(size.width, _rect.size.width, _centerRect.origin.x, _centerRect.size.width, _flippedX);
-    const Cuts rows =
-        cut(size.height, _rect.size.height, _centerRect.origin.y, _centerRect.size.height, _flippedY);
+    const Size& size = getContentSize();
+    const Size trimmed = _originalContentSize - _rect.size;
+    const Cuts columns = cut(size.width, trimmed.width, _rect.size.width, _centerRect.origin.x,
+                             _centerRect.size.width, _flippedX);
+    const Cuts rows = cut(size.height, trimmed.height, _rect.size.height, _centerRect.origin.y,
+                          _centerRect.size.height, _flippedY);
     const Vec2 origin = trimmedOrigin();
     for (int row = 0; row < 4; ++row) {
         for (int column = 0; column < 4; ++column) {

@@ -51,26 +51,37 @@ Label* Label::createWithSystemFont(const std::string& text, const std::string& f
 
 Label* Label::createWithTTF(const std::string& text, const std::string& fontFilePath, float fontSize,
                             const Size& dimensions, TextHAlignment hAlignment, TextVAlignment vAlignment) {
-    if (!FileUtils::getInstance()->isFileExist(fontFilePath))
-        return nullptr;
-    Label* label = create();
-    if (label->setTTFConfig(_ttfConfig(fontFilePath, fontSize))) {
-        label->setAlignment(hAlignment, vAlignment);
-        label->setDimensions(dimensions.width, dimensions.height);
-        label->setString(text);
-    }
-    return label;
+    auto* label = new Label;
+    return finishCreate(label,
+                        label->initWithTTF(text, fontFilePath, fontSize, dimensions, hAlignment, vAlignment));
 }
 
 Label* Label::createWithTTF(const _ttfConfig& ttfConfig, const std::string& text, TextHAlignment hAlignment,
                             int maxLineWidth) {
     auto* label = new Label;
-    if (!finishCreate(label, label->setTTFConfig(ttfConfig)))
-        return nullptr;
-    label->setAlignment(hAlignment);
-    label->setMaxLineWidth(static_cast<float>(maxLineWidth));
-    label->setString(text);
-    return label;
+    return finishCreate(label, label->initWithTTF(ttfConfig, text, hAlignment, maxLineWidth));
+}
+
+bool Label::initWithTTF(const std::string& text, const std::string& fontFilePath, float fontSize,
+                        const Size& dimensions, TextHAlignment hAlignment, TextVAlignment vAlignment) {
+    if (!FileUtils::getInstance()->isFileExist(fontFilePath))
+        return false;
+    if (setTTFConfig(_ttfConfig(fontFilePath, fontSize))) {
+        setAlignment(hAlignment, vAlignment);
+        setDimensions(dimensions.width, dimensions.height);
+        setString(text);
+    }
+    return true;
+}
+
+bool Label::initWithTTF(const _ttfConfig& ttfConfig, const std::string& text, TextHAlignment hAlignment,
+                        int maxLineWidth) {
+    if (!setTTFConfig(ttfConfig))
+        return false;
+    setAlignment(hAlignment);
+    setMaxLineWidth(static_cast<float>(maxLineWidth));
+    setString(text);
+    return true;
 }
 
 Label* Label::createWithBMFont(const std::string& bmfontFilePath, const std::string& text,
@@ -185,6 +196,7 @@ void Label::setFontAtlas(FontAtlas* atlas) {
 }
 
 bool Label::setTTFConfig(const _ttfConfig& ttfConfig) {
+    _currentEffect = LabelEffect::NORMAL;
     if (!setTTFConfigInternal(ttfConfig))
         return false;
     _originalFontSize = _fontConfig.fontSize;

@@ -49,6 +49,12 @@ public:
     static Label* createWithCharMap(Texture2D* texture, int itemWidth, int itemHeight, int startCharMap);
     static Label* createWithCharMap(const std::string& charMapFile, int itemWidth, int itemHeight,
                                     int startCharMap);
+    /// False when there is no such file. A file that is no font leaves the label empty.
+    bool initWithTTF(const std::string& text, const std::string& fontFilePath, float fontSize,
+                     const Size& dimensions = Size::ZERO, TextHAlignment hAlignment = TextHAlignment::LEFT,
+                     TextVAlignment vAlignment = TextVAlignment::TOP);
+    bool initWithTTF(const _ttfConfig& ttfConfig, const std::string& text,
+                     TextHAlignment hAlignment = TextHAlignment::LEFT, int maxLineWidth = 0);
     ~Label() override;
 
     std::string getDescription() const override;
@@ -64,6 +70,9 @@ public:
     /// When one can't be loaded, the setter returns false and the label is as good as new.
     /// @{
     LabelType getLabelType() const { return _currentLabelType; }
+    /// Null for text that the system draws.
+    FontAtlas* getFontAtlas() const { return _fontAtlas; }
+    /// Ends a glow.
     virtual bool setTTFConfig(const _ttfConfig& ttfConfig);
     virtual const _ttfConfig& getTTFConfig() const { return _fontConfig; }
     /// The letters are as large as in the font's picture unless a size is given.

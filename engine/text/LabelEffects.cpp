@@ -127,8 +127,7 @@ void Label::updateUnderline() {
     _underlineNode->clear();
     const float lineHeight = _textHeight / static_cast<float>(_lines.size());
     _underlineNode->setLineWidth(lineHeight / 6);
-    Color4F color = Color4F(_displayedColor) * Color4F(_textColor);
-    color.a = 1;
+    const Color4F color(_displayedColor);
     float y = _textOffsetY - (_strikethroughEnabled ? lineHeight / 2 : lineHeight);
     for (const Line& line : _lines) {
         _underlineNode->drawLine({line.offsetX, y}, {line.offsetX + line.width, y}, color);
@@ -146,7 +145,6 @@ void Label::setTextColor(const Color4B& color) {
     _textColor = color;
     if (_currentLabelType == LabelType::STRING_TEXTURE)
         _contentDirty = true;
-    updateUnderline();
 }
 
 void Label::setBlendFunc(const BlendFunc& blendFunc) {

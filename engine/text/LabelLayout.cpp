@@ -29,7 +29,7 @@ void Label::alignText() {
     updateBMFontScale();
     lookUpLetters();
     multilineTextWrap();
-    if (_overflow == Overflow::SHRINK && shrinkLabelToContentSize())
+    if (_overflow == Overflow::SHRINK && !_utf32Text.empty() && shrinkLabelToContentSize())
         return alignText();
     if (_utf32Text.empty())
         setContentSize(Size::ZERO);

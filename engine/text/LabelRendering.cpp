@@ -68,8 +68,13 @@ const BlendFunc& Label::getUsedBlendFunc() const {
 // Drawing
 
 void Label::visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t parentFlags) {
-    if (!_visible || (_utf8Text.empty() && _children.empty()))
+    if (!_visible)
         return;
+    if (_utf8Text.empty() && _children.empty()) {
+        // The parent tells of its changes only once, and the next text must follow them.
+        _transformUpdated = _normalizedPositionDirty = true;
+        return;
+    }
     updateDirtyContent();
     _parentTransform = parentTransform;
     Node::visit(renderer, parentTransform, parentFlags);

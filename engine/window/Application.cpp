@@ -7,6 +7,7 @@
 #include "engine/window/GLView.h"
 #include "platform/appkit/Workspace.h"
 #include "platform/foundation/Language.h"
+#include "platform/foundation/QuitSignals.h"
 
 #include <thread>
 
@@ -30,6 +31,7 @@ Application::~Application() {
 }
 
 int Application::run() {
+    const platform::QuitSignals quitSignals;
     initGLContextAttrs();
     if (!applicationDidFinishLaunching())
         return 1;
@@ -39,7 +41,7 @@ int Application::run() {
     ENGINE_ASSERT(view, "the application must give the director a view");
     // The director lets go of the view before this loop does.
     view->retain();
-    while (!view->windowShouldClose() && !director->isPurgePending()) {
+    while (!view->windowShouldClose() && !quitSignals.hasArrived() && !director->isPurgePending()) {
         const auto frameBegan = std::chrono::steady_clock::now();
         director->mainLoop();
         view->pollEvents();

@@ -13,7 +13,8 @@ class Application {
 public:
     static Application* getInstance();
 
-    /// Starts the program and draws its frames until its window closes. 0, or 1 when it could not start.
+    /// Starts the program and draws its frames until its window closes or a signal asks it to end. 0, or 1
+    /// when it could not start.
     int run();
 
     /// Seconds from one frame to the next, kept in whole milliseconds.

@@ -11,6 +11,7 @@
 #include "platform/appkit/Window.h"
 #include "platform/metal/CAMetalLayer.h"
 #include "platform/metal/Device.h"
+#include "platform/metal/Display.h"
 
 #include <algorithm>
 #include <iterator>
@@ -139,7 +140,8 @@ GLViewImpl::~GLViewImpl() {
 bool GLViewImpl::initWithRect(const std::string& viewName, const Rect& rect, bool resizable) {
     metal::Device* device = metal::Device::systemDefault();
     if (!device) {
-        log("Doesn't support metal.");
+        if (metal::connectToDisplay())
+            log("Doesn't support metal.");
         logWindowError();
         return false;
     }

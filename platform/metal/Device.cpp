@@ -2,6 +2,7 @@
 
 #include "platform/metal/Buffer.h"
 #include "platform/metal/CompletionThread.h"
+#include "platform/metal/Display.h"
 #include "platform/metal/Function.h"
 #include "platform/metal/Program.h"
 #include "platform/metal/RenderPipelineState.h"
@@ -58,7 +59,7 @@ std::shared_ptr<T> make(Arguments&&... arguments) {
 
 Device* Device::systemDefault() {
     static Device* const device = []() -> Device* {
-        if (!glfwInit())
+        if (!connectToDisplay())
             return nullptr;
         glfwDefaultWindowHints();
         glfwWindowHint(GLFW_VISIBLE, GLFW_FALSE);

@@ -1,11 +1,14 @@
 #include "analyser/AppDelegate.h"
+#include "analyser/state/AppState.h"
 #include "engine/director/Director.h"
 #include "engine/director/Scheduler.h"
 #include "engine/files/FileUtils.h"
+#include "platform/foundation/FolderLock.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
 
 namespace {
 
@@ -31,6 +34,15 @@ private:
 TEST(AppDelegateDeathTest, EndsInOrder) {
     for (const float seconds : {0.0f, 1.3f})
         EXPECT_EXIT(std::exit(ShortRun(seconds).run()), testing::ExitedWithCode(0), "") << seconds;
+}
+
+TEST(AppDelegateDeathTest, LeavesTheRecordingOfARunningCopyAlone) {
+    const std::string folder = AppState::getWritableTempPath();
+    std::ofstream(folder + "history.db") << "1234";
+    platform::FolderLock runningCopy;
+    runningCopy.take(folder);
+    EXPECT_EXIT(std::exit(ShortRun(0).run()), testing::ExitedWithCode(1), "");
+    EXPECT_EQ(std::filesystem::file_size(folder + "history.db"), 4u);
 }
 
 } // namespace

@@ -3,16 +3,15 @@
 #include "analyser/acquisition/Connection.h"
 #include "analyser/acquisition/PacketIntake.h"
 #include "analyser/recording/MainSceneDataHelper.h"
+#include "engine/base/Clock.h"
 #include "tests/support/CleanState.h"
 #include "tests/support/SimulatedAccessory.h"
 
 #include <gtest/gtest.h>
-#include <sqlite3.h>
 
 #include <cmath>
 #include <functional>
 #include <map>
-#include <string>
 
 /// Sends known signals the whole way to the views: as packets through the intake into the recording, and from
 /// there into the histories. Time passes only when the test says so. Sweeps run from -100 to 17.5 dBm in
@@ -23,6 +22,9 @@ public:
     static constexpr Band BANDS[] = {SpectrumSettings::BAND_2P4GHZ, SpectrumSettings::BAND_5GHZ,
                                      SpectrumSettings::BAND_6GHZ, SpectrumSettings::BAND_SUB1GHZ};
     static constexpr float NOISE = -95; // dBm
+
+    SignalFeed() { engine::utils::holdTimeInMilliseconds(_now); }
+    ~SignalFeed() { engine::utils::holdTimeInMilliseconds(0); }
 
     /// An accessory that has the band, which is put on display. Its level axis stands still.
     void connect(Band band) { connect(band, band == SpectrumSettings::BAND_SUB1GHZ ? 11 : 12); }
@@ -94,12 +96,10 @@ public:
     }
 
     std::int64_t now() const { return _now; }
-    /// What was recorded so far gets the present time, and the display window follows the clock.
+    /// The display window follows the clock.
     void wait(std::int64_t milliseconds) {
-        const std::string time = std::to_string(_now);
-        const std::string update = "UPDATE EVENTS SET timestamp = " + time + " WHERE timestamp > " + time;
-        ASSERT_EQ(sqlite3_exec(_recording.connection, update.c_str(), nullptr, nullptr, nullptr), SQLITE_OK);
         _now += milliseconds;
+        engine::utils::holdTimeInMilliseconds(_now);
         state.misc.displayEndTime = state.misc.dataEndTime = _now;
     }
 
@@ -110,29 +110,12 @@ public:
     }
 
 private:
-    /// The recorder stamps events with the system's clock. This gets hold of its connection, to stamp them
-    /// anew.
-    struct RecordingHook {
-        RecordingHook() {
-            connection = nullptr;
-            sqlite3_auto_extension(reinterpret_cast<void (*)()>(opened));
-        }
-        ~RecordingHook() { sqlite3_reset_auto_extension(); }
-        static int opened(sqlite3* newConnection, char**, const sqlite3_api_routines*) {
-            connection = connection ? connection : newConnection;
-            return SQLITE_OK;
-        }
-
-        static inline sqlite3* connection = nullptr;
-    };
-
     static std::uint8_t encode(float level, const AccessoryInfo::Calibration& calibration) {
         return static_cast<std::uint8_t>(std::lround((level - calibration.offset) / calibration.multiplier));
     }
 
-    const RecordingHook _recording;
     const CleanState _clean;
-    std::int64_t _now = 1'000'000'000'000; // long before the system's time
+    std::int64_t _now = 1'000'000'000'000;
 
 public:
     AppState& state = _clean.state;

@@ -1,10 +1,6 @@
-// Feeds damaged files to every picture decoder. To be built and run from the top folder, with some pictures
-// to start from in the folder "corpus":
+// Feeds damaged files to every picture decoder. With some pictures to start from in the folder "corpus":
 //
-//   clang++ -std=c++20 -O1 -g -fsanitize=fuzzer,address,undefined -I. -o fuzz-images \
-//     tools/fuzz/ImageFuzzer.cpp engine/images/{Picture,Pvrtc,*Format}.cpp \
-//     engine/images/PixelFormat.cpp -lpng -ljpeg -ltiff -lwebp
-//   ./fuzz-images -max_total_time=600 corpus
+//   build/fuzz/ImageFuzzer -max_total_time=600 corpus
 
 #include "engine/images/Decoders.h"
 #include "engine/images/Picture.h"

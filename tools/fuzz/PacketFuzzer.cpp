@@ -1,11 +1,7 @@
-// Feeds damaged streams to the parsers of one accessory generation, which the variable PRODUCT names. To be
-// built and run from the top folder, with packets of that generation to start from in the folder "corpus".
-// What the linker misses is never called.
+// Feeds damaged streams to the parsers of one accessory generation, which the variable PRODUCT names. With
+// packets of that generation to start from in the folder "corpus":
 //
-//   clang++ -std=c++20 -O1 -g -fsanitize=fuzzer,address,undefined -I. -DACCESSORY_KEY='""' -o fuzz-packets \
-//     -fuse-ld=mold -Wl,--unresolved-symbols=ignore-all tools/fuzz/PacketFuzzer.cpp engine/base/MD5.cpp \
-//     analyser/accessory/{Access*,Challenge,DiscoverReply}.cpp analyser/state/ChannelGuide.cpp -lusb-1.0
-//   PRODUCT=12 ./fuzz-packets -max_total_time=600 -max_len=9000 corpus
+//   PRODUCT=12 build/fuzz/PacketFuzzer -max_total_time=600 -max_len=9000 corpus
 
 #include "analyser/accessory/AccessoryPackets.h"
 #include "analyser/state/AccessPoint.h"

@@ -1,11 +1,10 @@
 #pragma once
 
-#include "analyser/Program.h"
-#include "analyser/scene/MainScene.h"
-#include "analyser/scene/ScalingPopoverLayer.h"
 #include "engine/events/Touch.h"
 
 #include <cmath>
+
+class ScalingPopoverLayer;
 
 /// The latest move of two fingers that step the scales of a plot.
 struct Pinch {
@@ -22,12 +21,5 @@ struct Pinch {
 };
 
 /// Where the steps are shown. Null without a main scene.
-inline ScalingPopoverLayer* findScalingPopover() {
-    const MainScene* scene = program::getMainScene();
-    return scene ? scene->getScalingPopover() : nullptr;
-}
-
-inline void hideScalingPopover() {
-    if (ScalingPopoverLayer* popover = findScalingPopover())
-        popover->hide(true);
-}
+ScalingPopoverLayer* findScalingPopover();
+void hideScalingPopover();

@@ -1,6 +1,7 @@
 #include "analyser/views/power/PowerUIAndTouchLayer.h"
 
 #include "analyser/Program.h"
+#include "analyser/scene/ScalingPopoverLayer.h"
 #include "analyser/state/AppState.h"
 #include "analyser/views/plot/CursorsLayer.h"
 #include "analyser/views/plot/Pinch.h"

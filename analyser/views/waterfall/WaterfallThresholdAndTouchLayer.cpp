@@ -1,6 +1,7 @@
 #include "analyser/views/waterfall/WaterfallThresholdAndTouchLayer.h"
 
 #include "analyser/Program.h"
+#include "analyser/scene/ScalingPopoverLayer.h"
 #include "analyser/views/plot/Pinch.h"
 #include "analyser/views/plot/TouchListening.h"
 #include "engine/events/EventListenerKeyboard.h"

@@ -2,7 +2,9 @@
 
 #include "analyser/accessory/AccessoryCommunication.h"
 #include "analyser/recording/MainSceneDataHelper.h"
+#include "engine/scene/Scene.h"
 #include "tests/support/CleanState.h"
+#include "tests/support/HeadlessDirector.h"
 #include "tests/support/SimulatedAccessory.h"
 
 #include <gmock/gmock.h>
@@ -23,6 +25,8 @@ using Settings = SpectrumSettings;
 class AccessoryCommunicationDelegateTest : public testing::Test {
 protected:
     AccessoryCommunicationDelegateTest() {
+        director->runWithScene(engine::Scene::create());
+        director.frame();
         acquisition.serve(link);
         link.startDeviceSearch();
     }
@@ -48,6 +52,7 @@ protected:
         });
     }
 
+    const engine::HeadlessDirector director;
     const CleanState clean;
     AppState& state = clean.state;
     MainSceneDataHelper loader;

@@ -166,7 +166,7 @@ TEST_F(PacketIntakeTest, RecordsOnlyWholeSweeps) {
     EXPECT_EQ(receiveIndices({0, 1, 0, 1}), 2u);
     EXPECT_EQ(receiveIndices({1}), 0u);
     EXPECT_EQ(receiveIndices({0, 0, 1, 1}), 1u);
-    EXPECT_EQ(receiveIndices({0, 2, 1}), 0u);
+    EXPECT_EQ(receiveIndices({0, 2, 1}), 1u);
     // New settings end what was begun.
     EXPECT_EQ(receiveIndices({0}), 0u);
     receive(makeSettingsEcho());

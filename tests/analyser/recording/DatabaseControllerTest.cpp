@@ -100,6 +100,16 @@ TEST_F(DatabaseControllerTest, SavesWhatWasJustRecorded) {
     EXPECT_EQ(copy.getAllEvents(false).size(), 2u);
 }
 
+TEST_F(DatabaseControllerTest, InheritsNothingFromTheFileThatItReplaces) {
+    create(ROWS);
+    ASSERT_TRUE(controller.saveToDatabase(saved, -1, -1));
+    RecordingFile(saved).run("CREATE TRIGGER lose BEFORE INSERT ON EVENTS BEGIN SELECT RAISE(IGNORE); END");
+    ASSERT_TRUE(controller.saveToDatabase(saved, -1, -1));
+    EXPECT_EQ(RecordingFile(saved).run("SELECT COUNT(*) FROM EVENTS;"
+                                       "SELECT name FROM sqlite_master WHERE type = 'trigger'"),
+              "5\n");
+}
+
 // Whatever goes wrong, it is told, and both files are what they were.
 TEST_F(DatabaseControllerTest, SavesAllOrNothing) {
     create(ROWS);
@@ -121,7 +131,8 @@ TEST_F(DatabaseControllerTest, SavesAllOrNothing) {
         EXPECT_FALSE(controller.saveToDatabase(saved, -1, -1));
         EXPECT_FALSE(controller.saveToDatabase(folder.path("new.db"), -1, -1));
     }
-    EXPECT_FALSE(std::filesystem::exists(folder.path("new.db")));
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path()), {}), 4)
+        << "no file is left over";
     {
         RecordingFile other(saved);
         other.run("BEGIN IMMEDIATE");

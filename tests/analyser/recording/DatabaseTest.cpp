@@ -174,15 +174,15 @@ TEST_F(DatabaseTest, ReadsWhatItWouldNotWrite) {
     EXPECT_EQ(database.getAppStateWithId(7).id, -1);
 }
 
-// There is no index on the time: the search relies on the order of the ids, with gaps, and with a clock that
-// is corrected now and then.
+// The ids have gaps, and the clock is corrected now and then, set back by ten minutes, and once far ahead.
 TEST_F(DatabaseTest, FindsTheEventsOfATimeRange) {
     ASSERT_TRUE(database.createNew(path));
     database.closeDatabase();
     RecordingFile(path).run("DELETE FROM EVENTS;"
                             "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 3000)"
                             "INSERT INTO EVENTS SELECT 1000 + 3 * i, 5000000 + 500 * i"
-                            "  - (i / 100 % 2) * 5000, 1, 1, NULL FROM n WHERE i % 11 <> 0");
+                            "  - (i / 100 % 2) * 5000 - (i > 2000) * 600000 + (i = 700) * 9000000000, 1, 1, "
+                            "NULL FROM n WHERE i % 11 <> 0");
     ASSERT_TRUE(database.openDatabase(path));
     const std::vector<Database::EventRow> events = database.getAllEvents(false);
     const auto getIds = [](const std::vector<Database::EventRow>& rows, auto isWanted) {
@@ -214,6 +214,56 @@ TEST_F(DatabaseTest, FindsTheEventsOfATimeRange) {
     database.clearAllTablesInDatabase();
     EXPECT_EQ(database.getMaxTimestamp(), -1);
     EXPECT_THAT(database.getEventsWithTimeRange(0, LAST, false), IsEmpty());
+}
+
+TEST_F(DatabaseTest, FindsByTimeWhatWasWrittenAfterALoss) {
+    ASSERT_TRUE(database.createNew(path));
+    const float sweep[256] = {};
+    const auto record = [&](int count) {
+        for (int i = 0; i < count; ++i)
+            database.addRssiDataEvent(sweep, 256, Band::Band2p4GHz);
+        database.flush();
+        EXPECT_EQ(database.getEventsWithTimeRange(0, INT64_MAX, false).size(),
+                  database.getAllEvents(false).size());
+    };
+    record(300);
+    {
+        const FullDisk fullDisk(1000);
+        record(300); // their ids are given out again
+        database.removeEventsWithTimeRange(0, INT64_MAX);
+        record(0);
+        database.reinitializeDatabase();
+        record(0);
+    }
+    record(300);
+    EXPECT_EQ(database.getAllEvents(false).size(), 601u);
+    database.reinitializeDatabase();
+    record(1);
+}
+
+TEST_F(DatabaseTest, RefusesFilesThatComputeTheirRows) {
+    for (const char* change :
+         {"DROP TABLE EVENTS; CREATE VIEW EVENTS AS WITH RECURSIVE n(id) AS (SELECT 1 UNION ALL SELECT id + 1"
+          "  FROM n) SELECT id, id AS timestamp, 2, 1, NULL FROM n",
+          "DROP TABLE INFO; CREATE VIEW INFO AS SELECT 1, 2",
+          "ALTER TABLE EVENTS DROP data; ALTER TABLE EVENTS ADD data AS (ZEROBLOB(900000000))",
+          "DROP TABLE APP_STATE; CREATE VIRTUAL TABLE APP_STATE USING fts5(id)"}) {
+        std::filesystem::remove(path);
+        ASSERT_TRUE(Database().createNew(path));
+        RecordingFile(path).run(change);
+        EXPECT_FALSE(Database().openDatabase(path)) << change;
+    }
+}
+
+TEST_F(DatabaseTest, ReadsTheLongestReportAndNothingLonger) {
+    ASSERT_TRUE(database.createNew(path));
+    AccessPoint accessPoint;
+    database.addAccessPointsReceivedEvent(std::vector(UINT16_MAX, &accessPoint));
+    database.closeDatabase();
+    RecordingFile(path).run("INSERT INTO EVENTS VALUES (3, 0, 2, 1, ZEROBLOB(6000000))");
+    ASSERT_TRUE(database.openDatabase(path));
+    EXPECT_GT(database.getEventWithId(2).data.size(), 4000000u);
+    EXPECT_EQ(database.getEventWithId(3).id, -1);
 }
 
 TEST_F(DatabaseTest, OpensRecordingsAlone) {

@@ -174,6 +174,13 @@ TEST_F(AppStateTest, MergesWhatIsHeardAgain) {
     EXPECT_EQ(state.misc.rssiLimitHigh, state.getMaxRssiLimit());
 }
 
+TEST_F(AppStateTest, MergesWhatOneReportNamesTwice) {
+    std::vector<AccessPoint*> report = {hear(1, "first", -60), hear(1, "second", -80)};
+    state.addAccessPointsToAppStateList(&report, true);
+    ASSERT_EQ(state.accessPoints.size(), 1u);
+    EXPECT_EQ(state.accessPoints[0]->getSSID(), "second");
+}
+
 TEST_F(AppStateTest, SortsAccessPoints) {
     using Settings = SpectrumSettings;
     std::vector<AccessPoint*> report = {hear(3, "beta", -50), hear(1, "Alpha", NAN),

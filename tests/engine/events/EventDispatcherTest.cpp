@@ -16,6 +16,7 @@
 
 #include <gmock/gmock.h>
 
+#include <memory>
 #include <string>
 #include <utility>
 #include <vector>
@@ -288,6 +289,26 @@ TEST_F(EventDispatcherTest, ChangesFixedPriorities) {
     EXPECT_THAT(pressKey(), ElementsAre("other", "mover"));
     EXPECT_DEATH(dispatcher->addEventListenerWithFixedPriority(mover, 1), "");
     EXPECT_DEATH(listenToKeys("zero", 0), "");
+}
+
+TEST_F(EventDispatcherTest, IgnoresAListenerThatIsGone) {
+    EventListener* gone = dispatcher->addCustomEventListener("news", [](EventCustom*) {});
+    director.frame(); // the dispatcher alone holds it now
+    dispatcher->removeEventListener(gone);
+    dispatcher->removeEventListener(gone);
+    dispatcher->setPriority(gone, 2);
+    EXPECT_FALSE(dispatcher->hasEventListener("news"));
+}
+
+TEST_F(EventDispatcherTest, RemovesListenersWhoseEndRemovesOthers) {
+    EventListener* second = nullptr;
+    dispatcher->addCustomEventListener("news", [owner = std::shared_ptr<void>(nullptr, [&](void*) {
+                                                    dispatcher->removeEventListener(second);
+                                                })](EventCustom*) {});
+    second = dispatcher->addCustomEventListener("news", [](EventCustom*) {});
+    director.frame();
+    dispatcher->removeCustomEventListeners("news");
+    EXPECT_FALSE(dispatcher->hasEventListener("news"));
 }
 
 } // namespace

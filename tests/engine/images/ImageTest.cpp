@@ -62,6 +62,30 @@ Bytes makePng() {
     return file;
 }
 
+/// Of one pixel, with its samples as the file holds them.
+Bytes makePng(int colorType, int depth, const Bytes& samples, double gamma) {
+    const std::string path = temporaryPath("samples.png");
+    std::FILE* file = std::fopen(path.c_str(), "wb");
+    png_structp codec = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
+    png_infop info = png_create_info_struct(codec);
+    png_init_io(codec, file);
+    png_set_IHDR(codec, info, 1, 1, depth, colorType, PNG_INTERLACE_NONE, 0, 0);
+    if (gamma > 0)
+        png_set_gAMA(codec, info, gamma);
+    if (colorType == PNG_COLOR_TYPE_PALETTE) {
+        const png_color color{200, 100, 0};
+        const png_byte alpha = 0;
+        png_set_PLTE(codec, info, &color, 1);
+        png_set_tRNS(codec, info, &alpha, 1, nullptr);
+    }
+    png_write_info(codec, info);
+    png_write_row(codec, samples.data());
+    png_write_end(codec, info);
+    png_destroy_write_struct(&codec, &info);
+    std::fclose(file);
+    return readFile(path);
+}
+
 Bytes makeTiff() {
     const std::string path = temporaryPath("picture.tiff");
     TIFF* tiff = TIFFOpen(path.c_str(), "w");
@@ -118,6 +142,21 @@ Bytes pixelAt(const Image& image, int x, int y, int bytes) {
 }
 
 } // namespace
+
+TEST(Image, takesTheSamplesOfAPngAsTheyAre) {
+    const std::pair<Bytes, Bytes> cases[] = {
+        {makePng(PNG_COLOR_TYPE_GRAY, 16, {0x80, 0x80}, 0), {128, 128, 128}},
+        {makePng(PNG_COLOR_TYPE_GRAY_ALPHA, 16, {0x40, 0x40, 0xFF, 0xFF}, 0), {64, 64, 64, 255}},
+        {makePng(PNG_COLOR_TYPE_RGB, 8, {10, 128, 200}, 1.0), {10, 128, 200}},
+        {makePng(PNG_COLOR_TYPE_GRAY, 2, {0x40}, 1.0), {85, 85, 85}},
+        {makePng(PNG_COLOR_TYPE_PALETTE, 1, {0}, 0), {0, 0, 0, 0}},
+    };
+    for (const auto& [file, pixel] : cases) {
+        Image image;
+        ASSERT_TRUE(image.initWithImageData(file.data(), file.size()));
+        EXPECT_EQ(Bytes(image.getData(), image.getData() + image.getDataLen()), pixel);
+    }
+}
 
 TEST(Image, readsEachFormatWhateverItsNameIs) {
     const struct {

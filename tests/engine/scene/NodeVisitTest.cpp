@@ -121,4 +121,19 @@ TEST_F(NodeVisitTest, OpacityAndColorCascadeWhenAskedTo) {
     EXPECT_EQ(child->getDisplayedColor(), Color3B(100, 200, 255));
 }
 
+TEST_F(NodeVisitTest, ANewChildLeavesItsSiblingsAlone) {
+    struct Sibling : Node {
+        void updateColor() override { ++updates; }
+        int updates = 0;
+    };
+    auto* sibling = finishCreate(new Sibling, true);
+    root->addChild(sibling);
+    root->setCascadeColorEnabled(true);
+    root->setCascadeOpacityEnabled(true);
+    root->setColor(Color3B::RED);
+    sibling->updates = 0;
+    EXPECT_EQ(add(root, "new")->getDisplayedColor(), Color3B::RED);
+    EXPECT_EQ(sibling->updates, 0);
+}
+
 } // namespace

@@ -156,6 +156,13 @@ TEST_F(SpriteTest, StretchesToTheContentSize) {
          },
          {"KGKG..", "GGKK..", "KGGK.."}},
         {"less than the borders", Sprite::createWithTexture(strip), {2, 0, 2, 1}, {2, 1}, {}, {"RB...."}},
+        {"trimmed to less than the borders",
+         Sprite::createWithSpriteFrame(
+             SpriteFrame::createWithTexture(strip, {0, 0, 6, 1}, false, {-1, 0}, {8, 1})),
+         {2, 0, 2, 1},
+         {4, 1},
+         {},
+         {"RRBB.."}},
         {"no slices any more",
          Sprite::createWithTexture(strip),
          {2, 0, 2, 1},
@@ -203,6 +210,8 @@ TEST_F(SpriteTest, ShowsAMesh) {
     sprite->setColor({255, 255, 0});
     sprite->setFlippedX(true);
     EXPECT_EQ(paint(*sprite, 3, 2), (PixelArt{".GR", ".YY"}));
+    sprite->setPolygonInfo(leftHalf);
+    EXPECT_EQ(paint(*sprite, 3, 2), (PixelArt{"RG.", "YW."})) << "as it is given";
     sprite->setSpriteFrame(SpriteFrame::createWithTexture(picture, {1, 0, 2, 1}));
     EXPECT_EQ(paint(*sprite, 3, 2), (PixelArt{"...", "KG."}));
 

@@ -136,6 +136,10 @@ TEST_F(LabelEffectsTest, KeepsEffectsWhileItShrinks) {
     EXPECT_TRUE(isDrawn(paint(label)));
     EXPECT_LT(label->getRenderingFontSize(), 25);
     EXPECT_EQ(label->getLabelEffectType(), LabelEffect::GLOW);
+    _ttfConfig config = label->getTTFConfig();
+    config.fontSize = 40;
+    label->setTTFConfig(config);
+    EXPECT_EQ(label->getLabelEffectType(), LabelEffect::NORMAL);
     label->enableOutline(RED, 1);
     label->setString("■");
     label->setDimensions(100, 100);

@@ -169,10 +169,10 @@ TEST_F(LabelTest, ShrinksUntilTheTextFitsAndGrowsBack) {
         bool wrap;
         float expected;
     } cases[] = {
-        {"RGBC", {16, 4}, true, 4},         {"RGBC", {15, 8}, true, 4},    {"RGBC", {15, 4}, true, 3},
-        {"RGBC", {10, 4}, false, 2},        {"RG", {11, 4}, false, 4},     {"R\nG\nB", {11, 4}, false, 1},
-        {"RG", {11, 4}, false, 4},          {"RG    ", {11, 4}, false, 4}, // white space needs no room
-        {"RGBCMYRGBCMY", {5, 5}, false, 1},
+        {"RGBC", {16, 4}, true, 4},  {"RGBC", {15, 8}, true, 4},         {"RGBC", {15, 4}, true, 3},
+        {"RGBC", {10, 4}, false, 2}, {"RG", {11, 4}, false, 4},          {"R\nG\nB", {11, 4}, false, 1},
+        {"RG", {11, 4}, false, 4},   {"RG    ", {11, 4}, false, 4}, // white space needs no room
+        {"", {5, 2}, false, 4},      {"RGBCMYRGBCMY", {5, 5}, false, 1},
     };
     for (const auto& [text, dimensions, wrap, expected] : cases) {
         label->setString(text);
@@ -182,6 +182,34 @@ TEST_F(LabelTest, ShrinksUntilTheTextFitsAndGrowsBack) {
         EXPECT_EQ(label->getRenderingFontSize(), expected) << text << dimensions.width;
     }
     EXPECT_EQ(label->getDimensions().width, 5);
+}
+
+TEST_F(LabelTest, FollowsAParentThatMovedWhileItWasEmpty) {
+    /// Tells only of its own changes, as in a scene; a painted node is always told that it has moved.
+    struct Parent : Node {
+        void visit(Renderer* renderer, const Mat4& transform, std::uint32_t) override {
+            Node::visit(renderer, transform, 0);
+        }
+    };
+    Node* parent = finishCreate(new Parent, true);
+    Label* label = this->label("R");
+    parent->addChild(label);
+    EXPECT_EQ(paint(*parent, 3, 1), PixelArt{"R.."});
+    label->setString("");
+    parent->setPosition(2, 0);
+    EXPECT_EQ(paint(*parent, 3, 1), PixelArt{"..."});
+    label->setString("G");
+    EXPECT_EQ(paint(*parent, 3, 1), PixelArt{"..G"});
+}
+
+TEST_F(LabelTest, UnderlinesItsTextWhereverThatStands) {
+    Label* label = Label::createWithBMFont(largeFont, "R");
+    label->setAnchorPoint(Vec2::ZERO);
+    label->setDimensions(4, 12);
+    label->enableStrikethrough();
+    const PixelArt art = paint(*label, 4, 12);
+    EXPECT_TRUE(art[1] != "RRRR" || art[2] != "RRRR");
+    EXPECT_EQ(PixelArt(art.begin() + 4, art.end()), PixelArt(8, "...."));
 }
 
 TEST_F(LabelTest, NeverShowsLettersOfAnEarlierText) {

@@ -6,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/window/GLViewImpl.h"
 
+#include <csignal>
 #include <cstdlib>
 #include <functional>
 
@@ -32,8 +33,10 @@ public:
             [this, view](float) {
                 if (++_frames == 3)
                     _action(view->getWindow());
-                if (_frames == MOST_FRAMES)
+                if (_frames == MOST_FRAMES) {
+                    story += "went on ";
                     glfwSetWindowShouldClose(view->getWindow(), 1);
+                }
             },
             this, 0, false, "frames");
         return true;
@@ -67,11 +70,16 @@ private:
 
 } // namespace
 
-TEST(Application, runsUntilItsWindowClosesOrTheDirectorEnds) {
+TEST(Application, runsUntilItIsAskedToEnd) {
     const std::function<void(GLFWwindow*)> ways[] = {
         [](GLFWwindow* window) { glfwSetWindowShouldClose(window, 1); },
         [](GLFWwindow*) { Director::getInstance()->end(); },
+        [](GLFWwindow*) { std::raise(SIGTERM); },
+        [](GLFWwindow*) { std::raise(SIGINT); },
+        [](GLFWwindow*) { std::raise(SIGHUP); },
     };
+    for (const int signal : {SIGINT, SIGHUP})
+        std::signal(signal, SIG_DFL); // ignored in a test that was started in the background
     for (const auto& way : ways) {
         TestApplication application(way);
         EXPECT_EQ(Application::getInstance(), &application);

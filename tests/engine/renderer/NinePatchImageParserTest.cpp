@@ -1,4 +1,4 @@
-#include "engine/images/NinePatchImageParser.h"
+#include "engine/renderer/NinePatchImageParser.h"
 
 #include "engine/director/Director.h"
 #include "engine/images/Image.h"

@@ -1,4 +1,4 @@
-#include "engine/images/NinePatchImageParser.h"
+#include "engine/renderer/NinePatchImageParser.h"
 
 #include "engine/base/Log.h"
 #include "engine/director/Director.h"
