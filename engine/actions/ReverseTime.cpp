@@ -37,4 +37,10 @@ void ReverseTime::update(float t) {
     updateInner(_other, 1 - t);
 }
 
+ActionInterval* ReverseTime::otherAsInterval() const {
+    auto* interval = dynamic_cast<ActionInterval*>(_other.get());
+    ENGINE_ASSERT(interval, "an instant action has no amplitude");
+    return interval;
+}
+
 } // namespace engine

@@ -18,7 +18,13 @@ public:
     void stop() override;
     void update(float t) override;
 
+    /// The amplitude is that of the action that is run.
+    void setAmplitudeRate(float rate) override { otherAsInterval()->setAmplitudeRate(rate); }
+    float getAmplitudeRate() const override { return otherAsInterval()->getAmplitudeRate(); }
+
 private:
+    ActionInterval* otherAsInterval() const;
+
     Held<FiniteTimeAction> _other;
 };
 

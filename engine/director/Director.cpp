@@ -14,7 +14,6 @@
 #include "engine/renderer/Texture2D.h"
 #include "engine/renderer/TextureCache.h"
 #include "engine/scene/Scene.h"
-#include "engine/transitions/TransitionScene.h"
 #include "engine/window/Application.h"
 #include "engine/window/GLView.h"
 
@@ -68,6 +67,7 @@ void Director::init() {
     initTextureCache();
     resetMatrixStack();
     _renderer = std::make_unique<Renderer>();
+    setConsole(std::make_unique<Console>());
 }
 
 void Director::setDefaultValues() {
@@ -119,8 +119,12 @@ void Director::setConsole(std::unique_ptr<Console> console) {
 void Director::mainLoop() {
     if (_purgePending) {
         _purgePending = false;
-        purgeDirector();
-    } else if (_restartPending) {
+        return purgeDirector();
+    }
+    // After that test, so that the caller's loop gets to see an end that the console asks for.
+    if (_console)
+        _console->update();
+    if (_restartPending) {
         _restartPending = false;
         restartDirector();
     } else if (!_animationStopped) {
@@ -268,6 +272,10 @@ void Director::popToSceneStackLevel(int level) {
     showTopScene();
 }
 
+bool Director::isOnSceneStack(Scene* scene) const {
+    return _sceneStack.contains(scene);
+}
+
 void Director::dropTopScene() {
     if (_sceneStack.empty()) // the director is about to end
         return;
@@ -278,6 +286,8 @@ void Director::dropTopScene() {
             scene->onExit();
         scene->cleanup();
     }
+    if (scene == _nextScene)
+        _nextScene = nullptr;
     _sceneStack.popBack();
 }
 
@@ -295,9 +305,7 @@ void Director::setNextScene() {
     _eventDispatcher->dispatchEvent(&_eventBeforeSetNextScene);
 
     Scene* previous = _runningScene;
-    const bool leavesTransition = dynamic_cast<TransitionScene*>(previous);
-    // A transition leaves and enters the scenes on its two sides by itself.
-    if (previous && !dynamic_cast<TransitionScene*>(_nextScene)) {
+    if (previous && !(_nextScene && _nextScene->takesOverFrom(previous))) {
         previous->onExitTransitionDidStart();
         previous->onExit();
         if (_sendCleanupToScene)
@@ -311,7 +319,8 @@ void Director::setNextScene() {
     if (previous)
         previous->release();
 
-    if (!leavesTransition) {
+    // A transition has entered the scene that it leads to.
+    if (!scene->isRunning()) {
         scene->onEnter();
         scene->onEnterTransitionDidFinish();
     }

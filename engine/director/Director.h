@@ -66,7 +66,7 @@ public:
     void setEventDispatcher(EventDispatcher* dispatcher);
     Renderer* getRenderer() const { return _renderer.get(); }
     TextureCache* getTextureCache() const { return _textureCache; }
-    /// Null when the program has no debug console.
+    /// It does not listen until it is told to. Null only after setConsole has taken it away.
     Console* getConsole() const { return _console.get(); }
     /// Hands every line of the log to the console from now on.
     void setConsole(std::unique_ptr<Console> console);
@@ -98,6 +98,9 @@ public:
     void popToSceneStackLevel(int level);
     /// Any thread may ask, though only the main one may use the scene.
     Scene* getRunningScene() const { return _runningScene; }
+    /// The scene that is about to take the place of the running one, or null.
+    Scene* getNextScene() const { return _nextScene; }
+    bool isOnSceneStack(Scene* scene) const;
     bool isSendCleanupToScene() const { return _sendCleanupToScene; }
     /// A node drawn above every scene, or null.
     void setNotificationNode(Node* node);

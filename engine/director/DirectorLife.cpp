@@ -42,6 +42,7 @@ void Director::reset() {
         node->release();
     };
 
+    _nextScene = nullptr; // a running transition has nothing to hand over to
     leave(_runningScene);
     _runningScene = nullptr;
     _nextScene = nullptr;
@@ -71,6 +72,8 @@ void Director::restartDirector() {
 }
 
 void Director::purgeDirector() {
+    if (_console)
+        _console->stop();
     reset();
     // The view releases itself, which gives back the director's reference.
     if (GLView* view = std::exchange(_openGLView, nullptr))

@@ -7,36 +7,10 @@
 #include "engine/renderer/BlendFunc.h"
 #include "engine/renderer/Renderer.h"
 #include "engine/renderer/Texture2D.h"
-#include "engine/renderer/backend/Device.h"
 #include "engine/renderer/backend/TextureBackend.h"
 #include "engine/sprites/Sprite.h"
 
 namespace engine {
-
-namespace {
-
-Texture2D* newTarget(std::uint32_t width, std::uint32_t height, backend::PixelFormat format) {
-    backend::TextureDescriptor descriptor;
-    descriptor.width = width;
-    descriptor.height = height;
-    descriptor.textureFormat = format;
-    descriptor.textureUsage = backend::TextureUsage::RENDER_TARGET;
-    backend::TextureBackend* storage = backend::Device::getInstance()->newTexture(descriptor);
-    if (!storage)
-        return nullptr;
-
-    auto* texture = new Texture2D;
-    const bool initialised = texture->initWithBackendTexture(storage);
-    storage->release();
-    if (!initialised) {
-        texture->release();
-        return nullptr;
-    }
-    texture->setRenderTarget(true);
-    return texture;
-}
-
-} // namespace
 
 RenderTexture* RenderTexture::create(int w, int h) {
     return create(w, h, backend::PixelFormat::RGBA8888);
@@ -67,11 +41,11 @@ bool RenderTexture::initWithWidthAndHeight(int w, int h, backend::PixelFormat fo
     _fullRect = _textureRect = Rect(0, 0, w, h);
     _fullViewport = Rect(0, 0, width, height);
 
-    _texture2D = newTarget(width, height, backend::PixelFormat::RGBA8888);
+    _texture2D = RenderTarget::newTexture(width, height, backend::PixelFormat::RGBA8888);
     if (!_texture2D)
         return false;
     if (depthStencilFormat == backend::PixelFormat::DEPTH_STENCIL) {
-        _depthStencilTexture = newTarget(width, height, backend::PixelFormat::DEPTH_STENCIL);
+        _depthStencilTexture = RenderTarget::newTexture(width, height, backend::PixelFormat::DEPTH_STENCIL);
         if (!_depthStencilTexture)
             return false;
         _renderTargetFlags = attachment::ALL;
@@ -121,30 +95,14 @@ void RenderTexture::visit(Renderer* renderer, const Mat4& parentTransform, std::
 
 // Render targets
 
-RenderTexture::RenderTarget RenderTexture::currentTarget() const {
-    const Renderer* renderer = _director->getRenderer();
-    return {renderer->getRenderTargetFlag(),  renderer->getColorAttachment(), renderer->getDepthAttachment(),
-            renderer->getStencilAttachment(), renderer->getDepthTest(),       renderer->getStencilTest(),
-            renderer->getScissorTest()};
-}
-
-void RenderTexture::switchTo(const RenderTarget& target) {
-    Renderer* renderer = _director->getRenderer();
-    renderer->setRenderTarget(target.flags, target.color, target.depth, target.stencil);
-    // What clips in one target does not clip in the other.
-    renderer->setDepthTest(target.depthTest);
-    renderer->setStencilTest(target.stencilTest);
-    renderer->setScissorTest(target.scissorTest);
-}
-
 void RenderTexture::clearColorAttachment() {
     retain(); // until the commands have run
     Renderer* renderer = _director->getRenderer();
 
     _beforeClearAttachmentCommand.init(_globalZOrder);
     _beforeClearAttachmentCommand.func = [this] {
-        _savedTarget = currentTarget();
-        switchTo({attachment::COLOR, _texture2D, nullptr, nullptr});
+        _savedTarget = RenderTarget::current();
+        RenderTarget::switchTo({attachment::COLOR, _texture2D, nullptr, nullptr});
     };
     renderer->addCommand(&_beforeClearAttachmentCommand);
 
@@ -152,7 +110,7 @@ void RenderTexture::clearColorAttachment() {
 
     _afterClearAttachmentCommand.init(_globalZOrder);
     _afterClearAttachmentCommand.func = [this] {
-        switchTo(_savedTarget);
+        RenderTarget::switchTo(_savedTarget);
         autorelease();
     };
     renderer->addCommand(&_afterClearAttachmentCommand);
@@ -217,8 +175,8 @@ void RenderTexture::onBegin() {
                           static_cast<unsigned int>(viewport.width),
                           static_cast<unsigned int>(viewport.height));
 
-    _savedTarget = currentTarget();
-    switchTo({_renderTargetFlags, _texture2D, _depthStencilTexture, _depthStencilTexture});
+    _savedTarget = RenderTarget::current();
+    RenderTarget::switchTo({_renderTargetFlags, _texture2D, _depthStencilTexture, _depthStencilTexture});
 }
 
 void RenderTexture::onEnd() {
@@ -226,7 +184,7 @@ void RenderTexture::onEnd() {
     _director->loadMatrix(MODELVIEW_STACK, _savedTransformMatrix);
     _director->getRenderer()->setViewPort(_savedViewport.x, _savedViewport.y, _savedViewport.width,
                                           _savedViewport.height);
-    switchTo(_savedTarget);
+    RenderTarget::switchTo(_savedTarget);
     _groupQueued = false;
     autorelease();
 }

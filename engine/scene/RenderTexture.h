@@ -4,6 +4,7 @@
 #include "engine/images/PixelFormat.h"
 #include "engine/renderer/CallbackCommand.h"
 #include "engine/renderer/GroupCommand.h"
+#include "engine/renderer/RenderTarget.h"
 #include "engine/renderer/Types.h"
 #include "engine/scene/Node.h"
 
@@ -76,18 +77,6 @@ protected:
     RenderTexture() = default;
 
 private:
-    struct RenderTarget {
-        RenderTargetFlag flags;
-        Texture2D* color;
-        Texture2D* depth;
-        Texture2D* stencil;
-        bool depthTest = false;
-        bool stencilTest = false;
-        bool scissorTest = false;
-    };
-    RenderTarget currentTarget() const;
-    void switchTo(const RenderTarget& target);
-
     void clearColorAttachment();
     /// Makes the texture cover what the window shows.
     void fitProjection();
@@ -123,7 +112,7 @@ private:
     Mat4 _savedProjectionMatrix;
     Mat4 _savedTransformMatrix;
     Viewport _savedViewport;
-    RenderTarget _savedTarget{};
+    RenderTarget _savedTarget;
 };
 
 } // namespace engine

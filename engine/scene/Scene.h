@@ -34,6 +34,10 @@ public:
     /// projections.
     virtual void render(Renderer* renderer, const Mat4& eyeTransform, const Mat4* eyeProjection);
 
+    /// Whether this scene goes on showing the one that ran before it and leaves that one itself, as a
+    /// transition does.
+    virtual bool takesOverFrom(const Scene* /*previous*/) const { return false; }
+
     /// The default camera stays.
     void removeAllChildren() override;
 

@@ -16,13 +16,6 @@ const std::pair<char, Color4B> PALETTE[] = {
     {'Y', {255, 255, 0, 255}}, {'W', {255, 255, 255, 255}}, {'K', {0, 0, 0, 255}},
 };
 
-char letterOf(const Color4B& color) {
-    for (const auto& [letter, entry] : PALETTE)
-        if (entry == color)
-            return letter;
-    return '?';
-}
-
 Color4B colorOf(char wanted) {
     for (const auto& [letter, color] : PALETTE)
         if (letter == wanted)
@@ -40,6 +33,13 @@ void fill(Image& image, const PixelArt& art) {
 }
 
 } // namespace
+
+char letterOf(const Color4B& color) {
+    for (const auto& [letter, entry] : PALETTE)
+        if (entry == color)
+            return letter;
+    return '?';
+}
 
 Texture2D* textureFrom(const PixelArt& art) {
     Image image;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/math/Color.h"
+
 #include <string>
 #include <vector>
 
@@ -11,6 +13,8 @@ class Texture2D;
 /// A picture written as text: a letter for each pixel, the top row first. "." is transparent, "R", "G", "B",
 /// "C", "M", "Y", "W" and "K" are the full colours, "?" is any other.
 using PixelArt = std::vector<std::string>;
+
+char letterOf(const Color4B& color);
 
 /// Autoreleased, and not smoothed when it is drawn larger.
 Texture2D* textureFrom(const PixelArt& art);
