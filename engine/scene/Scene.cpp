@@ -3,11 +3,11 @@
 #include "engine/director/Director.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListenerCustom.h"
-#include "engine/navmesh/NavMesh.h"
-#include "engine/physics/PhysicsWorld.h"
-#include "engine/physics3d/Physics3DWorld.h"
 #include "engine/renderer/Renderer.h"
 #include "engine/scene/Camera.h"
+#include "engine/scene/SceneNavigation.h"
+#include "engine/scene/ScenePhysics2D.h"
+#include "engine/scene/ScenePhysics3D.h"
 #include "engine/scene/Snapshot.h"
 
 namespace engine {
@@ -26,12 +26,13 @@ Scene::Scene() : _defaultCamera(Camera::create()) {
 }
 
 Scene::~Scene() {
-    replaceHeld<Physics3DWorld>(_physics3DWorld, nullptr);
+    replaceHeld<ScenePhysics3D>(_physics3DWorld, nullptr);
     setPhysics3DDebugCamera(nullptr);
     setNavMesh(nullptr);
     setNavMeshDebugCamera(nullptr);
     _eventDispatcher->removeEventListener(_projectionListener);
     _projectionListener->release();
+    _physicsWorld.reset(); // its last contact events may ask the scene for its world
     _defaultCamera->release();
 }
 
@@ -119,7 +120,7 @@ void Scene::render(Renderer* renderer, const Mat4& eyeTransform, const Mat4* eye
     Camera::_visitingCamera = nullptr;
 }
 
-void Scene::setNavMesh(NavMesh* navMesh) {
+void Scene::setNavMesh(SceneNavigation* navMesh) {
     replaceHeld(_navMesh, navMesh);
 }
 

@@ -12,6 +12,9 @@ class EventListenerCustom;
 class NavMesh;
 class Physics3DWorld;
 class PhysicsWorld;
+class SceneNavigation;
+class ScenePhysics2D;
+class ScenePhysics3D;
 
 /// The root of what is shown. It is drawn once for each of its visible cameras, of which it brings one along.
 class Scene : public Node {
@@ -20,6 +23,15 @@ public:
     static Scene* createWithSize(const Size& size);
     bool init() override;
     bool initWithSize(const Size& size);
+    /// With a 2D and a 3D world. Inline, so that only a caller needs engine/physics and engine/physics3d.
+    static Scene* createWithPhysics() {
+        auto* scene = new Scene;
+        return finishCreate(scene, scene->initWithPhysics());
+    }
+    bool initWithPhysics() {
+        createPhysicsWorld();
+        return Scene::init() && createPhysics3DWorld();
+    }
     ~Scene() override;
 
     std::string getDescription() const override;
@@ -41,10 +53,11 @@ public:
     /// The default camera stays.
     void removeAllChildren() override;
 
-    PhysicsWorld* getPhysicsWorld() const { return _physicsWorld.get(); }
-    Physics3DWorld* getPhysics3DWorld() const { return _physics3DWorld; }
-    NavMesh* getNavMesh() const { return _navMesh; }
-    void setNavMesh(NavMesh* navMesh);
+    /// Each of these three is defined in the room of its class, which a program has to ask for.
+    PhysicsWorld* getPhysicsWorld() const;
+    Physics3DWorld* getPhysics3DWorld() const;
+    NavMesh* getNavMesh() const;
+    void setNavMesh(SceneNavigation* navMesh);
     /// The camera whose pass shows the debug drawing.
     void setPhysics3DDebugCamera(Camera* camera);
     void setNavMeshDebugCamera(Camera* camera);
@@ -52,6 +65,10 @@ public:
 
 protected:
     Scene();
+
+    /// Defined in engine/physics and in engine/physics3d.
+    void createPhysicsWorld();
+    bool createPhysics3DWorld();
 
 private:
     friend class Camera; // joins and leaves the list
@@ -65,10 +82,10 @@ private:
     bool _cameraOrderDirty = true;
     EventListenerCustom* _projectionListener;
 
-    std::unique_ptr<PhysicsWorld> _physicsWorld;
-    Physics3DWorld* _physics3DWorld = nullptr;
+    std::unique_ptr<ScenePhysics2D> _physicsWorld;
+    ScenePhysics3D* _physics3DWorld = nullptr;
     Camera* _physics3DDebugCamera = nullptr;
-    NavMesh* _navMesh = nullptr;
+    SceneNavigation* _navMesh = nullptr;
     Camera* _navMeshDebugCamera = nullptr;
 };
 

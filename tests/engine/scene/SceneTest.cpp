@@ -1,6 +1,6 @@
 #include "engine/scene/Scene.h"
-#include "engine/navmesh/NavMesh.h"
 #include "engine/scene/Camera.h"
+#include "engine/scene/SceneNavigation.h"
 #include "tests/engine/scene/Probe.h"
 
 #include <gmock/gmock.h>
@@ -107,7 +107,7 @@ TEST_F(SceneTest, KeepsItsDefaultCamera) {
 }
 
 TEST_F(SceneTest, StepsAndShowsItsNavigationMesh) {
-    struct TestMesh : NavMesh {
+    struct TestMesh : SceneNavigation {
         void update(float dt) override { time += dt; }
         void debugDraw(Renderer*) override { shownFor = Camera::getVisitingCamera(); }
         float time = 0;

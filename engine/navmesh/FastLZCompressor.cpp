@@ -1,0 +1,136 @@
+#include "engine/navmesh/FastLZCompressor.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <span>
+#include <vector>
+
+namespace engine {
+
+namespace {
+
+using Bytes = std::span<const unsigned char>;
+
+constexpr int LENGTH_SHIFT = 5;
+constexpr size_t MAX_LITERALS = 1 << LENGTH_SHIFT;
+constexpr size_t LENGTH_BIAS = 2;
+constexpr size_t LONG_MATCH = 7; // in the control byte: a byte of length follows
+constexpr size_t MIN_MATCH = 3;
+constexpr size_t MAX_MATCH = LENGTH_BIAS + LONG_MATCH + 255;
+constexpr size_t MAX_DISTANCE = MAX_LITERALS << 8;
+constexpr int HASH_BITS = 13;
+
+size_t hashOfThree(const unsigned char* bytes) {
+    constexpr std::uint32_t GOLDEN_RATIO = 2654435761u;
+    return (bytes[0] | bytes[1] << 8 | bytes[2] << 16) * GOLDEN_RATIO >> (32 - HASH_BITS);
+}
+
+size_t matchLength(Bytes input, size_t earlier, size_t position) {
+    if (earlier >= position || position - earlier > MAX_DISTANCE)
+        return 0;
+    const size_t limit = std::min(MAX_MATCH, input.size() - position);
+    size_t length = 0;
+    while (length < limit && input[earlier + length] == input[position + length])
+        ++length;
+    return length;
+}
+
+void writeLiterals(std::vector<unsigned char>& stream, Bytes literals) {
+    while (!literals.empty()) {
+        const size_t count = std::min(literals.size(), MAX_LITERALS);
+        stream.push_back(count - 1);
+        stream.insert(stream.end(), literals.begin(), literals.begin() + count);
+        literals = literals.subspan(count);
+    }
+}
+
+void writeMatch(std::vector<unsigned char>& stream, size_t length, size_t distance) {
+    const size_t storedLength = length - LENGTH_BIAS;
+    const size_t storedDistance = distance - 1;
+    stream.push_back(std::min(storedLength, LONG_MATCH) << LENGTH_SHIFT | storedDistance >> 8);
+    if (storedLength >= LONG_MATCH)
+        stream.push_back(storedLength - LONG_MATCH);
+    stream.push_back(storedDistance & 0xff);
+}
+
+std::vector<unsigned char> pack(Bytes input) {
+    std::vector<unsigned char> stream;
+    std::vector<size_t> lastSeen(1 << HASH_BITS);
+    size_t written = 0;
+    for (size_t position = 0; position + MIN_MATCH <= input.size();) {
+        size_t& earlier = lastSeen[hashOfThree(&input[position])];
+        const size_t length = matchLength(input, earlier, position);
+        const size_t distance = position - earlier;
+        earlier = position;
+        if (length < MIN_MATCH) {
+            ++position;
+            continue;
+        }
+        writeLiterals(stream, input.subspan(written, position - written));
+        writeMatch(stream, length, distance);
+        written = position += length;
+    }
+    writeLiterals(stream, input.subspan(written));
+    return stream;
+}
+
+/// Returns the size of the output; 0 for a stream that is damaged or does not fit. A first byte of another
+/// level reads as a match from before the beginning, and is refused as such.
+size_t unpack(Bytes stream, std::span<unsigned char> output) {
+    size_t read = 0;
+    size_t written = 0;
+    while (read < stream.size()) {
+        const size_t control = stream[read++];
+        if (control < MAX_LITERALS) {
+            const size_t count = control + 1;
+            if (count > stream.size() - read || count > output.size() - written)
+                return 0;
+            std::copy_n(&stream[read], count, &output[written]);
+            read += count;
+            written += count;
+            continue;
+        }
+
+        const bool isLong = control >> LENGTH_SHIFT == LONG_MATCH;
+        if (stream.size() - read < (isLong ? 2 : 1))
+            return 0;
+        const size_t length = (control >> LENGTH_SHIFT) + (isLong ? stream[read++] : 0) + LENGTH_BIAS;
+        const size_t distance = ((control % MAX_LITERALS) << 8 | stream[read++]) + 1;
+        if (distance > written || length > output.size() - written)
+            return 0;
+        // Byte by byte: a match may run into what it writes.
+        for (const size_t end = written + length; written < end; ++written)
+            output[written] = output[written - distance];
+    }
+    return written;
+}
+
+size_t sizeOf(int size) {
+    return std::max(size, 0);
+}
+
+} // namespace
+
+int FastLZCompressor::maxCompressedSize(int bufferSize) {
+    constexpr float GROWTH = 1.05f;
+    return static_cast<int>(bufferSize * GROWTH);
+}
+
+dtStatus FastLZCompressor::compress(const unsigned char* buffer, int bufferSize, unsigned char* compressed,
+                                    int maxCompressedSize, int* compressedSize) {
+    const std::vector<unsigned char> stream = pack({buffer, sizeOf(bufferSize)});
+    *compressedSize = 0;
+    if (stream.size() > sizeOf(maxCompressedSize))
+        return DT_FAILURE | DT_BUFFER_TOO_SMALL;
+    std::ranges::copy(stream, compressed);
+    *compressedSize = stream.size();
+    return DT_SUCCESS;
+}
+
+dtStatus FastLZCompressor::decompress(const unsigned char* compressed, int compressedSize,
+                                      unsigned char* buffer, int maxBufferSize, int* bufferSize) {
+    *bufferSize = unpack({compressed, sizeOf(compressedSize)}, {buffer, sizeOf(maxBufferSize)});
+    return *bufferSize > 0 ? DT_SUCCESS : DT_FAILURE;
+}
+
+} // namespace engine
