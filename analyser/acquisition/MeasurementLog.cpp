@@ -4,6 +4,7 @@
 #include "analyser/acquisition/DataLogger.h"
 #include "analyser/state/AppState.h"
 #include "analyser/state/LocalTime.h"
+#include "analyser/state/UserFiles.h"
 #include "engine/base/Log.h"
 
 #include <array>
@@ -127,7 +128,7 @@ void MeasurementLog::add(const Kind& kind, std::span<const float> values,
 
 bool MeasurementLog::startDataLogging() {
     DataLogger& logger = *DataLogger::sharedInstance();
-    const std::string path = AppState::getWritablePath() + "Skarvo_" + getLocalTime() + ".csv";
+    const std::string path = AppState::getWritablePath() + makeFreeName("Skarvo_" + getLocalTime(), ".csv");
     const bool isLogging = logger.startDataLogging(path, "w");
     if (!isLogging)
         engine::log("The data log %s cannot be opened", path.c_str());

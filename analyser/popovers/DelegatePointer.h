@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/base/Ref.h"
 
 /// Points to the delegate or data source of a popover or an alert. One that is an engine object is kept

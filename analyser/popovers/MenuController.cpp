@@ -114,7 +114,7 @@ void MenuController::removeMenuBarFromScene() {
 }
 
 float MenuController::getMenuControllerHeight(MiscellaneousSettingsAndInfo::ScreenType) const {
-    return static_cast<std::size_t>(getScreenType()) < METRICS.size() ? forScreenType(METRICS).barHeight : 0;
+    return forScreenType(METRICS).barHeight;
 }
 
 // Opening

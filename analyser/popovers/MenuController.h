@@ -1,7 +1,7 @@
 #pragma once
 
 #include "analyser/state/MiscellaneousSettingsAndInfo.h"
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/base/Vector.h"
 #include "engine/math/Rect.h"
 #include "engine/math/Vec2.h"

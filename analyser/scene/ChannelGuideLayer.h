@@ -3,7 +3,7 @@
 #include "analyser/scene/ChannelGuidePopoverLayer.h"
 #include "analyser/state/Settings.h"
 #include "analyser/views/plot/ClippedLayer.h"
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 
 #include <array>
 #include <optional>

@@ -4,7 +4,7 @@
 #include "analyser/recording/MainSceneDataHelper.h"
 #include "analyser/report/SiteInfo.h"
 #include "analyser/scene/DisplayClock.h"
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/scene/Scene.h"
 
 #include <cstdint>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/base/Value.h"
 #include "engine/base/Vector.h"
 #include "engine/math/Rect.h"

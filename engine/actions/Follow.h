@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/actions/Action.h"
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/math/Rect.h"
 
 namespace engine {

@@ -2,7 +2,7 @@
 
 #include "engine/actions/ActionInterval.h"
 #include "engine/actions/ActionList.h"
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 
 namespace engine {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/actions/ActionInterval.h"
-#include "engine/actions/Held.h"
 #include "engine/actions/PointArray.h"
+#include "engine/base/Held.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/actions/ActionInterval.h"
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 
 namespace engine {
 

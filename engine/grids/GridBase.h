@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/base/Ref.h"
 #include "engine/grids/SavedProjection.h"
 #include "engine/math/Rect.h"

@@ -3,15 +3,11 @@
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListenerTouchOneByOne.h"
 #include "engine/events/Touch.h"
-#include "engine/script/ScriptEngineManager.h"
+#include "engine/script/ScriptHook.h"
 
 namespace engine {
 
 namespace {
-
-constexpr int SCRIPT_WITH_NODE_EVENTS = 2;
-constexpr int NODE_ENTERS = 0;
-constexpr int NODE_EXITS = 1;
 
 void checkIsItem(const Node* child) {
     ENGINE_ASSERT(dynamic_cast<const MenuItem*>(child), "Menu only supports MenuItem objects as children");
@@ -98,18 +94,13 @@ void Menu::removeAllChildrenWithCleanup(bool cleanup) {
     Layer::removeAllChildrenWithCleanup(cleanup);
 }
 
-bool Menu::isHandledByScript(int nodeEvent) {
-    return _scriptType == SCRIPT_WITH_NODE_EVENTS &&
-           ScriptEngineManager::sendNodeEventToJSExtended(this, nodeEvent);
-}
-
 void Menu::onEnter() {
-    if (!isHandledByScript(NODE_ENTERS))
+    if (!isTakenByScript(this, _scriptType, NodeEvent::ENTER))
         Layer::onEnter();
 }
 
 void Menu::onExit() {
-    if (isHandledByScript(NODE_EXITS))
+    if (isTakenByScript(this, _scriptType, NodeEvent::EXIT))
         return;
     stopTracking();
     Layer::onExit();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/base/Value.h"
 #include "engine/menus/MenuItem.h"
 #include "engine/scene/Camera.h"
@@ -72,7 +72,6 @@ private:
     bool isShown() const;
     void select(MenuItem* item);
     void stopTracking();
-    bool isHandledByScript(int nodeEvent);
 };
 
 } // namespace engine

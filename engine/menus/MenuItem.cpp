@@ -1,6 +1,6 @@
 #include "engine/menus/MenuItem.h"
 
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/script/ScriptEngineManager.h"
 
 namespace engine {

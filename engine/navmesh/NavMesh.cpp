@@ -1,6 +1,6 @@
 #include "engine/navmesh/NavMesh.h"
 
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/navmesh/NavMeshAgent.h"
 #include "engine/navmesh/NavMeshObstacle.h"
 

@@ -1,6 +1,6 @@
 #include "engine/navmesh/NavMeshAgent.h"
 
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/math/Quaternion.h"
 #include "engine/math/Tolerances.h"
 #include "engine/navmesh/CrowdAnimation.h"

@@ -1,6 +1,6 @@
 #include "engine/physics/PhysicsBody.h"
 
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/physics/PhysicsJoint.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/scene/Snapshot.h"
@@ -70,6 +70,7 @@ bool PhysicsBody::init() {
         return false;
     cpBodySetUserData(getCPBody(), this);
     cpBodySetVelocityUpdateFunc(getCPBody(), updateVelocity);
+    applyMassAndMoment();
     return true;
 }
 
@@ -245,8 +246,11 @@ float PhysicsBody::getDensity() const {
 void PhysicsBody::applyMassAndMoment() {
     if (cpBodyGetType(getCPBody()) != CP_BODY_TYPE_DYNAMIC)
         return;
-    cpBodySetMass(getCPBody(), _mass.value);
-    cpBodySetMoment(getCPBody(), _rotationEnabled ? _moment.value : PHYSICS_INFINITY);
+    // Beside a finite moment an infinite mass is lost in rounding, and Chipmunk finds joints unsolvable.
+    constexpr cpFloat MAX_MASS_PER_MOMENT = 1e6;
+    const cpFloat moment = _rotationEnabled ? _moment.value : PHYSICS_INFINITY;
+    cpBodySetMass(getCPBody(), cpfmin(_mass.value, moment * MAX_MASS_PER_MOMENT));
+    cpBodySetMoment(getCPBody(), moment);
 }
 
 // Switches

@@ -2,6 +2,7 @@
 
 #include "engine/base/Vector.h"
 #include "engine/math/Mat4.h"
+#include "engine/physics/CachedImpulses.h"
 #include "engine/physics/EdgeShapes.h"
 #include "engine/physics/SolidShapes.h"
 #include "engine/scene/Component.h"
@@ -210,6 +211,7 @@ private:
     float _angularVelocityLimit = PHYSICS_INFINITY;
     float _linearDamping = 0;
     float _angularDamping = 0;
+    CachedImpulses _cachedImpulses;
 
     Vec2 _positionOffset;
     float _rotationOffset = 0;

@@ -5,6 +5,7 @@ namespace engine {
 
 void PhysicsBody::updateVelocity(cpBody* body, cpVect gravity, cpFloat damping, cpFloat dt) {
     auto* self = static_cast<PhysicsBody*>(cpBodyGetUserData(body));
+    self->_cachedImpulses.forgetIfLighter(body);
     if (cpBodyGetType(body) == CP_BODY_TYPE_KINEMATIC)
         return;
     cpBodyUpdateVelocity(body, self->isGravityEnabled() ? gravity : cpvzero, damping, dt);

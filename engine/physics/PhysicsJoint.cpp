@@ -106,10 +106,12 @@ void PhysicsJoint::placeConstraints() {
     cpSpace* wanted = _world && isSolvable(cpBodyA(), cpBodyB(), _world->_space) ? _world->_space : nullptr;
     for (cpConstraint* constraint : _constraints) {
         cpSpace* space = cpConstraintGetSpace(constraint);
-        if (space && !wanted)
+        if (space && !wanted) {
             cpSpaceRemoveConstraint(space, constraint);
-        else if (wanted && !space)
+            CachedImpulses::forget(constraint); // its bodies may be lighter when it comes back
+        } else if (wanted && !space) {
             cpSpaceAddConstraint(wanted, constraint);
+        }
     }
 }
 

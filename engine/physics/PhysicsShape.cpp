@@ -1,6 +1,6 @@
 #include "engine/physics/PhysicsShape.h"
 
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/base/Log.h"
 #include "engine/math/Tolerances.h"
 #include "engine/physics/PhysicsBody.h"

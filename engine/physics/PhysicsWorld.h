@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/base/Vector.h"
 #include "engine/physics/PhysicsBody.h"
 #include "engine/physics/PhysicsContact.h"

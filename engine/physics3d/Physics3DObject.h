@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/math/Mat4.h"
 #include "engine/physics3d/Physics3DShape.h"
 

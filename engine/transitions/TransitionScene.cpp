@@ -5,17 +5,11 @@
 #include "engine/director/Director.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/grids/NodeGrid.h"
-#include "engine/script/ScriptEngineManager.h"
+#include "engine/script/ScriptHook.h"
 
 namespace engine {
 
 namespace {
-
-// As a script engine knows them.
-constexpr int SCRIPT_KIND_WITH_NODE_EVENTS = 2;
-constexpr int NODE_ENTERS = 0;
-constexpr int NODE_EXITS = 1;
-constexpr int NODE_CLEANS_UP = 4;
 
 const auto HAND_OVER = static_cast<TimerSelector>(&TransitionScene::setNewScene);
 
@@ -116,13 +110,8 @@ void TransitionScene::drawScenes(Node* outgoing, Renderer* renderer, const Mat4&
 
 // Life
 
-bool TransitionScene::scriptTakesOver(int nodeEvent) {
-    return _scriptType == SCRIPT_KIND_WITH_NODE_EVENTS &&
-           ScriptEngineManager::sendNodeEventToJSExtended(this, nodeEvent);
-}
-
 void TransitionScene::onEnter() {
-    if (scriptTakesOver(NODE_ENTERS))
+    if (isTakenByScript(this, _scriptType, NodeEvent::ENTER))
         return;
     Scene::onEnter();
     _eventDispatcher->setEnabled(false);
@@ -141,7 +130,7 @@ bool TransitionScene::isHandingOver() const {
 }
 
 void TransitionScene::onExit() {
-    if (scriptTakesOver(NODE_EXITS))
+    if (isTakenByScript(this, _scriptType, NodeEvent::EXIT))
         return;
     Scene::onExit();
     unschedule(HAND_OVER);
@@ -172,7 +161,7 @@ bool TransitionScene::isStillWanted(Scene* scene) const {
 }
 
 void TransitionScene::cleanup() {
-    if (scriptTakesOver(NODE_CLEANS_UP))
+    if (isTakenByScript(this, _scriptType, NodeEvent::CLEANUP))
         return;
     Scene::cleanup();
     for (Scene* scene : {_outScene.get(), _inScene.get()})

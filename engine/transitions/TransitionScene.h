@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/actions/Action.h"
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/scene/Scene.h"
 
 #include <list>
@@ -68,7 +68,6 @@ private:
     void resetScenes();
     bool isHandingOver() const;
     bool isStillWanted(Scene* scene) const;
-    bool scriptTakesOver(int nodeEvent);
 
     std::list<RunningAction> _animations;
     Size _winSizeAtEnter;

@@ -1,4 +1,4 @@
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/director/Director.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventFocus.h"

@@ -1,4 +1,4 @@
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListenerTouchOneByOne.h"
 #include "engine/events/Touch.h"

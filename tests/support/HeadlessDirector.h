@@ -2,8 +2,8 @@
 
 #include "engine/director/Director.h"
 #include "engine/renderer/backend/DeviceInfo.h"
-#include "engine/window/Application.h"
 #include "engine/window/GLView.h"
+#include "tests/support/IdleApplication.h"
 #include "tests/support/RecordingDevice.h"
 
 namespace engine {
@@ -51,14 +51,8 @@ private:
         Device() { _deviceInfo = new Info; }
     };
 
-    struct Program : Application {
-        bool applicationDidFinishLaunching() override { return true; }
-        void applicationDidEnterBackground() override {}
-        void applicationWillEnterForeground() override {}
-    };
-
     Device _device;
-    Program _program;
+    IdleApplication _application;
 };
 
 } // namespace engine

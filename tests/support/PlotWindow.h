@@ -1,16 +1,10 @@
 #pragma once
 
-#include "engine/director/Director.h"
 #include "engine/files/FileUtils.h"
-#include "engine/renderer/CaptureScreenCallbackCommand.h"
-#include "engine/renderer/Renderer.h"
 #include "engine/scene/Scene.h"
-#include "engine/window/Application.h"
-#include "engine/window/GLViewImpl.h"
+#include "tests/support/WindowedDirector.h"
 
 #include <filesystem>
-#include <future>
-#include <limits>
 #include <stdexcept>
 #include <vector>
 
@@ -18,30 +12,15 @@
 /// and the program's resources are found. Needs a display. Made after a SignalFeed, it ends before it.
 class PlotWindow {
 public:
-    PlotWindow(int width, int height) : _width(width), _height(height) {
-        const engine::Size size(static_cast<float>(width), static_cast<float>(height));
-        engine::GLView* view = engine::GLViewImpl::createWithRect("", {engine::Vec2::ZERO, size}, true);
-        if (!view)
-            throw std::runtime_error("this test needs a display");
-        engine::Director* director = engine::Director::getInstance();
-        director->setOpenGLView(view);
-        view->setDesignResolutionSize(size.width, size.height, engine::ResolutionPolicy::SHOW_ALL);
+    PlotWindow(int width, int height) : _width(width), _height(height), _director(width, height) {
+        _director.view()->setDesignResolutionSize(width, height, engine::ResolutionPolicy::SHOW_ALL);
         const std::filesystem::path resources = std::filesystem::absolute("resources");
         engine::FileUtils::getInstance()->setSearchPaths(
             {resources / "res/desktop/sd", resources / "res", resources});
         scene = engine::Scene::create();
-        _photographer = new Photographer;
-        scene->addChild(_photographer);
-        _photographer->release();
-        director->runWithScene(scene);
+        _director->runWithScene(scene);
         frame();
     }
-    ~PlotWindow() {
-        engine::Director::getInstance()->end();
-        engine::Director::getInstance()->mainLoop();
-    }
-    PlotWindow(const PlotWindow&) = delete;
-    PlotWindow& operator=(const PlotWindow&) = delete;
 
     /// Makes a view and puts it in front of the others.
     template <class View>
@@ -54,9 +33,7 @@ public:
     }
 
     void frame(float dt = 1.0f / 60) {
-        _photographer->picture = {};
-        engine::Director::getInstance()->mainLoop(dt);
-        _pixels = _photographer->picture.get_future().get();
+        _pixels = _director.photograph(dt).pixels;
         if (std::ssize(_pixels) != _width * _height)
             throw std::runtime_error("the window does not fit on the display");
     }
@@ -94,31 +71,8 @@ public:
     engine::Scene* scene = nullptr;
 
 private:
-    struct Program : engine::Application {
-        bool applicationDidFinishLaunching() override { return true; }
-        void applicationDidEnterBackground() override {}
-        void applicationWillEnterForeground() override {}
-    };
-
-    struct Photographer : engine::Node {
-        Photographer() {
-            command.func = [this](const unsigned char* bytes, int width, int height) {
-                const auto* begin = reinterpret_cast<const engine::Color4B*>(bytes);
-                picture.set_value({begin, begin + width * height});
-            };
-        }
-        void draw(engine::Renderer* renderer, const engine::Mat4&, std::uint32_t) override {
-            command.init(std::numeric_limits<float>::max());
-            renderer->addCommand(&command);
-        }
-
-        engine::CaptureScreenCallbackCommand command;
-        std::promise<std::vector<engine::Color4B>> picture;
-    };
-
     const int _width;
     const int _height;
-    const Program _program;
-    Photographer* _photographer = nullptr; // a child of the scene
+    const engine::WindowedDirector _director;
     std::vector<engine::Color4B> _pixels;
 };

@@ -4,8 +4,8 @@
 #include "engine/renderer/CaptureScreenCallbackCommand.h"
 #include "engine/renderer/Renderer.h"
 #include "engine/scene/Node.h"
-#include "engine/window/Application.h"
 #include "engine/window/GLViewImpl.h"
+#include "tests/support/IdleApplication.h"
 #include "tests/support/PixelArt.h"
 
 #include <future>
@@ -60,21 +60,15 @@ public:
             Director::getInstance()->mainLoop(FRAME);
     }
     /// Runs one frame.
-    WindowPicture photograph() const {
+    WindowPicture photograph(float dt = FRAME) const {
         Photographer photographer;
         Director::getInstance()->setNotificationNode(&photographer);
-        frames(1);
+        Director::getInstance()->mainLoop(dt);
         Director::getInstance()->setNotificationNode(nullptr);
         return photographer.picture->get_future().get();
     }
 
 private:
-    struct Program : Application {
-        bool applicationDidFinishLaunching() override { return true; }
-        void applicationDidEnterBackground() override {}
-        void applicationWillEnterForeground() override {}
-    };
-
     struct Photographer : Node {
         void draw(Renderer* renderer, const Mat4&, std::uint32_t) override {
             command.func = [picture = picture](const unsigned char* bytes, int width, int height) {
@@ -89,7 +83,7 @@ private:
             std::make_shared<std::promise<WindowPicture>>();
     };
 
-    Program _program;
+    IdleApplication _application;
     GLViewImpl* _view;
 };
 

@@ -2,6 +2,7 @@
 
 #include "analyser/Program.h"
 #include "analyser/acquisition/AccessoryCommunicationDelegate.h"
+#include "analyser/menus/rows/Restart.h"
 #include "analyser/popovers/AlertViewLayer.h"
 #include "analyser/state/AppState.h"
 #include "engine/ui/controls/Button.h"
@@ -39,11 +40,7 @@ void switchToSpectrum() {
     misc.isTimelinePaused = 0;
     misc.resetDisplayWindow(AppState::getTimestamp());
     program::reloadDataProcessing();
-    // The waterfall alone shows no access points.
-    if (state().spectrumSettings.displayMode == SpectrumSettings::MODE_WATERFALL)
-        program::pauseAndRestartData(true, true, false);
-    else
-        program::pauseAndRestartDataWithInitialSSID(true, true, false);
+    sendSettingsAndScan(true);
 }
 
 void armSingleShot() {

@@ -1,9 +1,9 @@
 #include "analyser/menus/files/DataLogPickerViewMenu.h"
 
 #include "analyser/acquisition/DataLogger.h"
-#include "analyser/menus/files/UserFiles.h"
 #include "analyser/popovers/AlertViewLayer.h"
 #include "analyser/popovers/LabelInputMenu.h"
+#include "analyser/state/UserFiles.h"
 #include "engine/files/FileUtils.h"
 #include "engine/window/Application.h"
 

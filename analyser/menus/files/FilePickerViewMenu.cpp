@@ -1,7 +1,7 @@
 #include "analyser/menus/files/FilePickerViewMenu.h"
 
-#include "analyser/menus/files/UserFiles.h"
 #include "analyser/popovers/MenuController.h"
+#include "analyser/state/UserFiles.h"
 
 FilePickerViewMenu* FilePickerViewMenu::create() {
     auto* menu = new FilePickerViewMenu;

@@ -1,7 +1,7 @@
 #include "analyser/menus/files/FileWheelMenu.h"
 
-#include "analyser/menus/files/UserFiles.h"
 #include "analyser/popovers/ScreenMetrics.h"
+#include "analyser/state/UserFiles.h"
 
 bool FileWheelMenu::init() {
     if (!PickerViewMenu::init())

@@ -3,11 +3,11 @@
 #include "analyser/Program.h"
 #include "analyser/accessory/AccessoryCommunication.h"
 #include "analyser/menus/files/FilePickerViewMenu.h"
-#include "analyser/menus/files/UserFiles.h"
 #include "analyser/popovers/AlertViewLayer.h"
 #include "analyser/popovers/LabelInputMenu.h"
 #include "analyser/popovers/MenuController.h"
 #include "analyser/recording/DatabaseController.h"
+#include "analyser/state/UserFiles.h"
 #include "engine/director/Director.h"
 
 #include <algorithm>

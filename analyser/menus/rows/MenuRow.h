@@ -2,7 +2,7 @@
 
 #include "analyser/menus/rows/Caption.h"
 #include "analyser/popovers/MenuLayer.h"
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/Slider.h"
 #include "engine/ui/controls/Text.h"

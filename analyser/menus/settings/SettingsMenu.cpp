@@ -1,11 +1,11 @@
 #include "analyser/menus/settings/SettingsMenu.h"
 
 #include "analyser/menus/files/DataLogPickerViewMenu.h"
-#include "analyser/menus/files/UserFiles.h"
 #include "analyser/menus/rows/SliderScale.h"
 #include "analyser/popovers/MenuController.h"
 #include "analyser/popovers/ScreenMetrics.h"
 #include "analyser/state/LocalTime.h"
+#include "analyser/state/UserFiles.h"
 #include "engine/actions/DelayTime.h"
 #include "engine/actions/InstantActions.h"
 #include "engine/actions/Sequence.h"

@@ -5,7 +5,7 @@
 #include "analyser/popovers/PickerViewDelegate.h"
 #include "analyser/views/accesspoints/AccessPointDisplay.h"
 #include "analyser/views/plot/ClippedLayer.h"
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/base/Vector.h"
 
 #include <string>

@@ -1,6 +1,6 @@
 #include "engine/ui/controls/Slider.h"
 
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/base/ObjectFactory.h"
 #include "engine/events/Touch.h"
 #include "engine/scene/Camera.h"

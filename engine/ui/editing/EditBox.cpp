@@ -1,11 +1,11 @@
 #include "engine/ui/editing/EditBox.h"
 
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/base/Log.h"
 #include "engine/math/AffineTransform.h"
 #include "engine/script/ScriptEngineManager.h"
+#include "engine/script/ScriptHook.h"
 #include "engine/ui/editing/EditBoxImpl.h"
-#include "engine/ui/layout/ScriptHook.h"
 
 #include <utility>
 

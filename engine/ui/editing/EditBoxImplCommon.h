@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/ui/editing/EditBoxImpl.h"
 
 #include <string>

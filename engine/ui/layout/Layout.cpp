@@ -3,13 +3,13 @@
 #include "engine/base/ObjectFactory.h"
 #include "engine/scene/DrawNode.h"
 #include "engine/scene/LayerGradient.h"
+#include "engine/script/ScriptHook.h"
 #include "engine/ui/Helper.h"
 #include "engine/ui/layout/LinearHorizontalLayoutManager.h"
 #include "engine/ui/layout/LinearLayoutParameter.h"
 #include "engine/ui/layout/LinearVerticalLayoutManager.h"
 #include "engine/ui/layout/RelativeLayoutManager.h"
 #include "engine/ui/layout/RelativeLayoutParameter.h"
-#include "engine/ui/layout/ScriptHook.h"
 #include "engine/ui/layout/StencilClip.h"
 
 namespace engine::ui {

@@ -1,4 +1,4 @@
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/ui/layout/Layout.h"
 #include "engine/ui/layout/LayoutParameter.h"
 

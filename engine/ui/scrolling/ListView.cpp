@@ -1,6 +1,6 @@
 #include "engine/ui/scrolling/ListView.h"
 
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/base/Log.h"
 #include "engine/base/ObjectFactory.h"
 #include "engine/ui/layout/LinearLayoutParameter.h"

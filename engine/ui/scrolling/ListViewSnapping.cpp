@@ -1,4 +1,4 @@
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/ui/scrolling/ListView.h"
 
 #include <algorithm>

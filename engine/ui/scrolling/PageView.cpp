@@ -1,6 +1,6 @@
 #include "engine/ui/scrolling/PageView.h"
 
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/base/ObjectFactory.h"
 #include "engine/scene/Snapshot.h"
 #include "engine/ui/Helper.h"

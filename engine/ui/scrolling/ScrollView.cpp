@@ -1,9 +1,9 @@
 #include "engine/ui/scrolling/ScrollView.h"
 
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/base/Log.h"
 #include "engine/base/ObjectFactory.h"
-#include "engine/ui/layout/ScriptHook.h"
+#include "engine/script/ScriptHook.h"
 
 #include <algorithm>
 

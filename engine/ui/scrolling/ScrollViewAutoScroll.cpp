@@ -1,5 +1,5 @@
-#include "engine/actions/Held.h"
 #include "engine/actions/TweenFunctions.h"
+#include "engine/base/Held.h"
 #include "engine/math/Tolerances.h"
 #include "engine/ui/scrolling/ScrollView.h"
 

@@ -1,8 +1,8 @@
 #include "engine/ui/scrolling/ScrollViewBar.h"
 
+#include "engine/script/ScriptHook.h"
 #include "engine/sprites/EmbeddedSprite.h"
 #include "engine/sprites/Sprite.h"
-#include "engine/ui/layout/ScriptHook.h"
 
 #include <algorithm>
 #include <cmath>

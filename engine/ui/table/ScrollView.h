@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/actions/ActionTween.h"
-#include "engine/actions/Held.h"
+#include "engine/base/Held.h"
 #include "engine/scene/Layer.h"
 #include "engine/scene/ScissorClip.h"
 #include "engine/ui/table/ScrollViewDelegate.h"

@@ -7,7 +7,7 @@
 inline std::string runOnPdf(const std::string& reader, const std::string& path,
                             const std::string& more = "") {
     std::string output;
-    FILE* pipe = popen((reader + " '" + path + "' " + more + " 2>/dev/null").c_str(), "r");
+    FILE* pipe = popen((reader + " '" + path + "' 2>/dev/null " + more).c_str(), "r");
     for (int c; (c = std::fgetc(pipe)) != EOF;)
         output += static_cast<char>(c);
     return pclose(pipe) == 0 ? output : "failed";

@@ -2,6 +2,7 @@
 #include "analyser/report/SiteEvaluationPreview.h"
 #include "analyser/state/AccessPoint.h"
 #include "tests/analyser/report/PdfReader.h"
+#include "tests/support/HurriedDemo.h"
 #include "tests/support/MenuTest.h"
 
 #include <filesystem>
@@ -14,6 +15,7 @@ using testing::HasSubstr;
 /// From the menu to the file in the whole program, with the demo.
 struct RunningReportTest : MenuTest {
     SiteEvaluationPreview* waitForPreview() {
+        settle(); // the pauses around the screenshot
         if (program->waitUntil([this] { return program->find<SiteEvaluationPreview>() != nullptr; }))
             settle();
         return program->find<SiteEvaluationPreview>();
@@ -29,6 +31,7 @@ struct RunningReportTest : MenuTest {
 };
 
 TEST_F(RunningReportTest, ReportsOnTheChosenAccessPoint) {
+    ASSERT_TRUE(hurryToGrading(*program));
     ASSERT_TRUE(program->waitUntil([this] {
         AppState::DataLock lock({0});
         return std::ranges::any_of(state.accessPoints, [](const AccessPoint* heard) {

@@ -2,6 +2,7 @@
 #include "analyser/tables/SSIDTableViewCell.h"
 #include "analyser/tables/SSIDUtilizationTableLayer.h"
 #include "engine/ui/table/TableView.h"
+#include "tests/support/HurriedDemo.h"
 #include "tests/support/MenuTest.h"
 
 namespace {
@@ -24,6 +25,7 @@ struct RunningTablesTest : MenuTest {
 };
 
 TEST_F(RunningTablesTest, SortsScrollsAndFillsAgainAfterClearing) {
+    hurryScans(state);
     program->scene().showSSIDTable();
     ASSERT_TRUE(waitForRow(12));
     ASSERT_TRUE(program->press("CH."));
@@ -55,6 +57,7 @@ TEST_F(RunningTablesTest, ClosingRestartsAnAccessoryThatHasOnlyScanned) {
 }
 
 TEST_F(RunningTablesTest, AChosenAccessPointGetsAChannel) {
+    ASSERT_TRUE(hurryToGrading(*program));
     program->scene().showSSIDUtilizationTable();
     ASSERT_TRUE(waitForRow(12));
     ASSERT_TRUE(program->press(" EDIT "));

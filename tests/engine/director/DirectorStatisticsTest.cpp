@@ -2,9 +2,8 @@
 #include "engine/images/Image.h"
 #include "engine/scene/Capture.h"
 #include "engine/scene/Scene.h"
-#include "engine/window/Application.h"
-#include "engine/window/GLViewImpl.h"
 #include "tests/support/TemporaryFolder.h"
+#include "tests/support/WindowedDirector.h"
 
 #include <gmock/gmock.h>
 
@@ -22,14 +21,7 @@ protected:
     static constexpr int WIDTH = 320;
     static constexpr int HEIGHT = 100;
 
-    DirectorStatisticsTest() {
-        director->setOpenGLView(GLViewImpl::createWithRect("Test", {0, 0, WIDTH, HEIGHT}));
-        director->runWithScene(Scene::create());
-    }
-    ~DirectorStatisticsTest() override {
-        director->end();
-        director->mainLoop();
-    }
+    DirectorStatisticsTest() { director->runWithScene(Scene::create()); }
 
     /// Whether there is anything to see in each strip of so many rows, from the bottom up.
     std::vector<bool> written(int rows) {
@@ -51,13 +43,8 @@ protected:
         return strips;
     }
 
-    struct : Application {
-        bool applicationDidFinishLaunching() override { return true; }
-        void applicationDidEnterBackground() override {}
-        void applicationWillEnterForeground() override {}
-    } application;
-    Director* director = Director::getInstance();
     TemporaryFolder folder;
+    WindowedDirector director{WIDTH, HEIGHT};
 };
 
 TEST_F(DirectorStatisticsTest, ShowsThreeLinesInTheCorner) {

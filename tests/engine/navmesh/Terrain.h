@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/actions/Held.h"
 #include "engine/base/AutoreleasePool.h"
+#include "engine/base/Held.h"
 #include "engine/navmesh/NavMesh.h"
 #include "engine/navmesh/NavMeshAgent.h"
 #include "engine/navmesh/NavMeshObstacle.h"

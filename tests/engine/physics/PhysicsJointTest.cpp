@@ -148,6 +148,34 @@ TEST_F(PhysicsJointTest, WaitsWhileThereIsNothingToMove) {
         }
 }
 
+TEST_F(PhysicsJointTest, HoldsAnInfiniteMassThatCanTurn) {
+    ball->setMass(PHYSICS_INFINITY);
+    join(PhysicsJointPin::construct(post, ball, {130, 40}));
+    run(100);
+    EXPECT_NEAR(ball->getPosition().getDistance({130, 40}), 50, 0.3f);
+}
+
+TEST_F(PhysicsJointTest, WhatHeldAnInfiniteMassDoesNotFlingALightOne) {
+    for (const bool jointed : {true, false})
+        for (const bool disabledMeanwhile : {true, false}) {
+            Pair pair;
+            pair.addGround();
+            pair.ball->getNode()->setPosition(100, jointed ? 50 : RADIUS);
+            pair.ball->setMass(PHYSICS_INFINITY);
+            pair.ball->setRotationEnable(false);
+            if (jointed)
+                pair.join(PhysicsJointPin::construct(pair.post, pair.ball, {100, 60}));
+            pair.run(10);
+
+            pair.ball->setEnabled(!disabledMeanwhile);
+            pair.run(1);
+            pair.ball->setMass(1);
+            pair.ball->setEnabled(true);
+            pair.run(10);
+            EXPECT_THAT(placeOf(pair.ball), IsNear(100, jointed ? 50 : RADIUS, 0.5f));
+        }
+}
+
 TEST_F(PhysicsJointTest, ARemovedJointBelongsToTheCaller) {
     PhysicsJoint* joint = join(PhysicsJointPin::construct(post, ball, {100, 0}));
     run(1);

@@ -173,8 +173,6 @@ private:
         PhysicsShape* shape = PhysicsShapeCircle::create(10);
         if (pick(4) == 0)
             shape = PhysicsShapeEdgeBox::create(Size(15, 15));
-        shape->setMass(1);
-        shape->setMoment(64);
         PhysicsBody* body = PhysicsBody::create();
         body->addShape(shape);
         _stages[pick(2)].add(body, Vec2(pick(60), pick(60)));

@@ -127,6 +127,33 @@ TEST_F(Physics3DWorldTest, AConstraintHoldsWhileBothBodiesAreInTheWorld) {
     EXPECT_LT(node->getPositionY(), 7.6f);
 }
 
+TEST_F(Physics3DWorldTest, AConstraintMayBeOfAnyKind) {
+    const btTransform frame = btTransform::getIdentity();
+    const btTransform belowHook(btQuaternion::getIdentity(), {0, -2, 0});
+    Physics3DRigidBody* hook = makeBody(ballShape(), 0, {0, 2, 0});
+    Physics3DRigidBody* ball = makeBall();
+    world->addPhysics3DObject(hook);
+    world->addPhysics3DObject(ball);
+    btRigidBody& a = *ball->getRigidBody();
+    btRigidBody& b = *hook->getRigidBody();
+    std::pair<std::unique_ptr<btTypedConstraint>, Physics3DRigidBody*> cases[] = {
+        {std::make_unique<btHingeConstraint>(a, b, frame, belowHook), hook},
+        {std::make_unique<btHingeConstraint>(a, frame), nullptr},
+        {std::make_unique<btSliderConstraint>(a, b, frame, belowHook, true), hook},
+        {std::make_unique<btConeTwistConstraint>(a, b, frame, belowHook), hook},
+        {std::make_unique<btGeneric6DofConstraint>(a, b, frame, belowHook, true), hook},
+        {std::make_unique<btFixedConstraint>(a, b, frame, belowHook), hook},
+    };
+    for (auto& [kind, second] : cases) {
+        SCOPED_TRACE(kind->getConstraintType());
+        Physics3DConstraint* constraint = Physics3DConstraint::create(std::move(kind), ball, second);
+        world->addPhysics3DConstraint(constraint, true);
+        run(30);
+        EXPECT_THAT(positionOf(ball), IsNear3D(0, 0, 0, 0.05f));
+        world->removePhysics3DConstraint(constraint);
+    }
+}
+
 TEST(Physics3DRemovalTest, ACallbackMayRemoveAnything) {
     struct Cast {
         Stage3D& stage;

@@ -4,9 +4,8 @@
 #include "engine/images/Image.h"
 #include "engine/scene/LayerColor.h"
 #include "engine/scene/Scene.h"
-#include "engine/window/Application.h"
-#include "engine/window/GLViewImpl.h"
 #include "tests/support/TemporaryFolder.h"
+#include "tests/support/WindowedDirector.h"
 
 #include <gtest/gtest.h>
 
@@ -23,14 +22,8 @@ constexpr int HEIGHT = 40;
 class CaptureTest : public testing::Test {
 protected:
     CaptureTest() {
-        GLViewImpl* view = GLViewImpl::createWithRect("Test", {0, 0, WIDTH, HEIGHT});
-        director->setOpenGLView(view);
         director->setClearColor(Color4F::BLUE);
         showScene();
-    }
-    ~CaptureTest() override {
-        director->end();
-        director->mainLoop();
     }
 
     void showScene() {
@@ -51,14 +44,9 @@ protected:
         ASSERT_TRUE(done());
     }
 
-    struct : Application {
-        bool applicationDidFinishLaunching() override { return true; }
-        void applicationDidEnterBackground() override {}
-        void applicationWillEnterForeground() override {}
-    } application;
-    Director* director = Director::getInstance();
+    TemporaryFolder folder; // outlasts the captures that the director is still saving
+    WindowedDirector director{WIDTH, HEIGHT};
     LayerColor* lowerHalf = nullptr;
-    TemporaryFolder folder;
 };
 
 Color4B pixel(const Image& image, int x, int y) {

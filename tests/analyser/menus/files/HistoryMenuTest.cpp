@@ -1,6 +1,6 @@
 #include "analyser/menus/files/HistoryMenu.h"
 
-#include "analyser/menus/files/UserFiles.h"
+#include "analyser/state/UserFiles.h"
 #include "tests/support/MenuTest.h"
 
 using testing::ElementsAre;

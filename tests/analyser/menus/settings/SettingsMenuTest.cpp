@@ -1,7 +1,7 @@
 #include "analyser/menus/settings/SettingsMenu.h"
 
 #include "analyser/acquisition/DataLogger.h"
-#include "analyser/menus/files/UserFiles.h"
+#include "analyser/state/UserFiles.h"
 #include "engine/images/Image.h"
 #include "tests/support/MenuTest.h"
 

@@ -6,6 +6,7 @@
 #include "platform/appkit/Window.h"
 #include "tests/engine/ui/Pictures.h"
 #include "tests/engine/ui/WidgetStage.h"
+#include "tests/support/IdleApplication.h"
 
 #include <GLFW/glfw3.h>
 
@@ -179,11 +180,7 @@ protected:
     platform::Responder* responder() const { return view->getCocoaWindow()->getFirstResponder(); }
     void press(int key) { responder()->keyChanged(key, GLFW_PRESS, 0); }
 
-    struct : Application {
-        bool applicationDidFinishLaunching() override { return true; }
-        void applicationDidEnterBackground() override {}
-        void applicationWillEnterForeground() override {}
-    } application;
+    IdleApplication application;
     Director* director = Director::getInstance();
     GLViewImpl* view = GLViewImpl::createWithRect("Test", {0, 0, 300, 100});
     Listener listener;

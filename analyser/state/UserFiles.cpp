@@ -1,4 +1,4 @@
-#include "analyser/menus/files/UserFiles.h"
+#include "analyser/state/UserFiles.h"
 
 #include "analyser/state/AppState.h"
 #include "engine/files/FileUtils.h"
@@ -39,7 +39,8 @@ bool hasPathSeparator(const std::string& name) {
 
 bool isNameTaken(const std::string& name) {
     std::error_code ignored;
-    return fs::exists(fs::symlink_status(AppState::getWritablePath() + name, ignored));
+    return name == AppState::SITE_EVAL_SCREENSHOT_NAME ||
+           fs::exists(fs::symlink_status(AppState::getWritablePath() + name, ignored));
 }
 
 std::string makeFreeName(const std::string& stem, const std::string& extension) {

@@ -10,7 +10,8 @@ std::vector<std::string> listUserFiles();
 
 /// Whether a typed name would lead out of the folder.
 bool hasPathSeparator(const std::string& name);
-/// Whether anything at all bears the name: a file, a folder or a link.
+/// Whether anything at all bears the name: a file, a folder or a link; or will, as the picture of a report
+/// does.
 bool isNameTaken(const std::string& name);
 /// Stem and extension, with "_2", "_3" and so on between them where the name is taken.
 std::string makeFreeName(const std::string& stem, const std::string& extension);

@@ -2,9 +2,10 @@
 
 #include "engine/script/ScriptEngineManager.h"
 
-namespace engine::ui {
+namespace engine {
 
-enum class NodeEvent { ENTER, EXIT };
+/// Numbered as a script engine knows them.
+enum class NodeEvent { ENTER = 0, EXIT = 1, CLEANUP = 4 };
 
 /// Offers the event to the script that a node may be bound to. True when the script has taken it over.
 inline bool isTakenByScript(Node* node, int scriptType, NodeEvent event) {
@@ -13,4 +14,4 @@ inline bool isTakenByScript(Node* node, int scriptType, NodeEvent event) {
            ScriptEngineManager::sendNodeEventToJSExtended(node, static_cast<int>(event));
 }
 
-} // namespace engine::ui
+} // namespace engine

@@ -1,4 +1,4 @@
-#include "analyser/menus/files/UserFiles.h"
+#include "analyser/state/UserFiles.h"
 
 #include "analyser/state/AppState.h"
 
