@@ -1,0 +1,103 @@
+#include "tests/analyser/CarelessUser.h"
+
+#include "tests/analyser/Damage.h"
+#include "tests/support/RunningProgram.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <unistd.h>
+
+// A long run, best under a sanitizer:
+//   CARELESS_SEED=7 CARELESS_MINUTES=30 analyser_tests --gtest_filter='CarelessUserTest.*'
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+enum Sitting { FROM_THE_FACTORY, AS_IT_WAS_LEFT, ON_DAMAGED_SETTINGS, SITTING_COUNT };
+
+constexpr int ACTIONS_OF_A_BRIEF_SITTING = 40;
+constexpr int ACTIONS_OF_A_LONG_SITTING = 400;
+constexpr int ACTIONS_BETWEEN_RESTS = 60;
+constexpr unsigned SECONDS_OF_A_HANG = 120;
+
+unsigned readNumber(const char* variable, unsigned otherwise) {
+    const char* text = std::getenv(variable);
+    return text ? static_cast<unsigned>(std::stoul(text)) : otherwise;
+}
+
+/// No finger is down between two actions. A view that thinks otherwise locks the others out.
+void checkNoGestureIsLeft(RunningProgram& program) {
+    const MiscellaneousSettingsAndInfo& misc = program.state.misc;
+    ASSERT_FALSE(misc.touchOwnedByView);
+    ASSERT_FALSE(misc.multiTouchInProgress);
+}
+
+/// Unless it was stopped, the accessory or the demo is asked for data again, whatever was broken off before.
+void checkConnectionRecovers(RunningProgram& program) {
+    const MiscellaneousSettingsAndInfo& misc = program.state.misc;
+    if (misc.isPlaybackMode || misc.runMode != MiscellaneousSettingsAndInfo::RUN)
+        return;
+    // Not every kind of data takes the connection on to the stage Streaming.
+    using Stage = RunningProgram::Stage;
+    Stage stage{};
+    ASSERT_TRUE(program.waitUntil([&] {
+        stage = program.getAccessoryCommunicationDelegate()->getCommunicationStage();
+        return stage >= Stage::SendDataRequests && stage <= Stage::Streaming;
+    })) << "stage "
+        << static_cast<int>(stage);
+}
+
+class CarelessUserTest : public testing::Test {
+protected:
+    // Where no launcher is found, no link opens a browser.
+    void SetUp() override { setenv("PATH", std::getenv("TEST_HOME"), 1); }
+    void TearDown() override {
+        alarm(0);
+        setenv("PATH", _path.c_str(), 1);
+    }
+
+    /// From start to end of the program, which comes in the middle of whatever is going on.
+    void sit(Sitting sitting, int actions, Dice& dice) {
+        if (sitting == ON_DAMAGED_SETTINGS)
+            damageStoredSettings(dice);
+        RunningProgram program(sitting == FROM_THE_FACTORY ? RunningProgram::FIRST_START
+                                                           : RunningProgram::RESTART);
+        CarelessUser user(program, dice.bits());
+        for (int action = 0; action < actions; ++action) {
+            alarm(SECONDS_OF_A_HANG);
+            user.act();
+            ASSERT_NO_FATAL_FAILURE(checkNoGestureIsLeft(program)) << "after action " << action;
+            if (action % ACTIONS_BETWEEN_RESTS == ACTIONS_BETWEEN_RESTS / 2) {
+                ASSERT_NO_FATAL_FAILURE(checkConnectionRecovers(program)) << "after action " << action;
+            }
+        }
+        popoversSeen.insert(user.getPopoversSeen().begin(), user.getPopoversSeen().end());
+    }
+
+    std::set<std::string> popoversSeen;
+
+private:
+    const std::string _path = std::getenv("PATH");
+};
+
+} // namespace
+
+// A crash, an assertion, a sanitizer's report or the alarm fails it.
+TEST_F(CarelessUserTest, BreaksNothing) {
+    const unsigned seed = readNumber("CARELESS_SEED", 1);
+    const std::chrono::minutes length(readNumber("CARELESS_MINUTES", 0));
+    const int actions = length.count() > 0 ? ACTIONS_OF_A_LONG_SITTING : ACTIONS_OF_A_BRIEF_SITTING;
+    const Clock::time_point end = Clock::now() + length;
+
+    Dice dice(seed);
+    for (int count = 0; !HasFailure() && (count < SITTING_COUNT || Clock::now() < end); ++count) {
+        std::fprintf(stderr, "Careless user, seed %u: %d actions so far\n", seed, count * actions);
+        sit(Sitting((seed + count) % SITTING_COUNT), actions, dice);
+    }
+    std::fprintf(stderr, "Careless user, seed %u: came by %s\n", seed,
+                 testing::PrintToString(popoversSeen).c_str());
+    EXPECT_GE(popoversSeen.size(), 2u) << "the clicks reach nothing";
+}
