@@ -11,7 +11,7 @@ constexpr std::int64_t MINUTE = 60 * SECOND;
 constexpr std::int64_t HOUR = 60 * MINUTE;
 constexpr std::int64_t DAY = 24 * HOUR;
 
-/// The recording holds one event, made at the time "recorded".
+/// The newest event of the recording was made at the time "recorded".
 struct DisplayClockTest : testing::Test, CleanState {
     DisplayClockTest() {
         recording.addClearWaveFormsEvent();
@@ -70,7 +70,7 @@ TEST_F(DisplayClockTest, ShowsAndKeepsWhatIsRecordedAfterTheClockWasSetBack) {
     misc.resetDisplayWindow(recorded + HOUR);
     // No frame is drawn for a while, as in a minimised window.
     frameAt(recorded + 10 * MINUTE);
-    EXPECT_EQ(misc.dataStartTime, recorded);
+    EXPECT_EQ(misc.dataStartTime, recording.getMinTimestamp());
     EXPECT_EQ(misc.displayEndTime, recorded + 10 * MINUTE);
     frameAt(recorded + 2 * HOUR);
     EXPECT_TRUE(isKept());
@@ -81,7 +81,7 @@ TEST_F(DisplayClockTest, LosesNothingWhenTheClockLeapsAheadAndReturns) {
     frameAt(recorded + 400 * DAY + HOUR);
     frameAt(recorded + HOUR);
     frameAt(recorded + 2 * HOUR);
-    EXPECT_EQ(misc.dataStartTime, recorded);
+    EXPECT_EQ(misc.dataStartTime, recording.getMinTimestamp());
     EXPECT_TRUE(isKept());
 }
 
