@@ -10,8 +10,7 @@
 
 namespace {
 
-constexpr std::int64_t ACCESS_POINT_LIFE = 180000; // ms
-constexpr std::int64_t SLICE = 60000;              // ms read at once, since the recorder waits meanwhile
+constexpr std::int64_t SLICE = 60000; // ms read at once, since the recorder waits meanwhile
 
 } // namespace
 

@@ -12,6 +12,8 @@ class DatabaseController;
 /// Rebuilds the histories that the views show from the recording, live and in replay.
 class MainSceneDataHelper {
 public:
+    static constexpr std::int64_t ACCESS_POINT_LIFE = 180000; // ms after it was last heard
+
     /// One pass; on the data-processing thread alone.
     void processData();
     /// The next pass loads the whole display window again. Any thread.

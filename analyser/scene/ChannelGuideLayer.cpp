@@ -1,7 +1,8 @@
 #include "analyser/scene/ChannelGuideLayer.h"
 
-#include "analyser/Program.h"
+#include "analyser/menus/rows/Restart.h"
 #include "analyser/popovers/PanelWidgets.h"
+#include "analyser/popovers/ScreenMetrics.h"
 #include "analyser/popovers/SwallowTouches.h"
 #include "analyser/state/AppState.h"
 #include "analyser/state/ChannelGuide.h"
@@ -30,8 +31,8 @@ struct Metrics {
     float fontSize;
     float smallFontSize;
 };
-constexpr Metrics METRICS_BY_SCREEN_TYPE[] = {
-    {21, 3, 10, 5}, {25, 5, 13, 8}, {35, 5, 20, 12}, {35, 5, 16, 12}};
+constexpr std::array<Metrics, 4> METRICS_BY_SCREEN_TYPE{
+    {{21, 3, 10, 5}, {25, 5, 13, 8}, {35, 5, 20, 12}, {35, 5, 16, 12}}};
 
 constexpr float KHZ_PER_MHZ = 1000;
 constexpr float CUSTOM_BUTTON_WIDENING = 500; // kHz on each side
@@ -176,7 +177,7 @@ std::size_t ChannelGuideLayer::showChannelButtons() {
     const ChannelGuide* found = ChannelGuide::find(guide);
     if (!found || !isExpanded())
         return 0;
-    const Metrics& metrics = METRICS_BY_SCREEN_TYPE[AppState::sharedInstance()->misc.screenType];
+    const Metrics& metrics = forScreenType(METRICS_BY_SCREEN_TYPE);
     const bool custom = guide == SpectrumSettings::GUIDE_CUSTOM;
     const bool narrow = custom || guide == SpectrumSettings::GUIDE_5GHZ_20MHZ;
     const float widening = custom ? CUSTOM_BUTTON_WIDENING : 0;
@@ -268,7 +269,7 @@ void ChannelGuideLayer::handOverZoom(bool picked) const {
     const bool wasZoomed = state.getChannelZoom().channelZoomActive;
     state.setChannelZoom(zoom);
     if (canZoom && (picked || wasZoomed))
-        program::pauseAndRestartData(true, false, false);
+        sendSettings();
 }
 
 // Touches

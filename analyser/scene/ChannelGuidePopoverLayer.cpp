@@ -1,6 +1,7 @@
 #include "analyser/scene/ChannelGuidePopoverLayer.h"
 
 #include "analyser/popovers/PanelWidgets.h"
+#include "analyser/popovers/ScreenMetrics.h"
 #include "analyser/popovers/SwallowTouches.h"
 #include "analyser/state/AppState.h"
 #include "engine/text/Label.h"
@@ -25,7 +26,7 @@ struct Metrics {
     float fontSize;
     float closeInset;
 };
-constexpr Metrics METRICS_BY_SCREEN_TYPE[] = {{16, 5}, {14, 5}, {18, 2}, {18, 2}};
+constexpr std::array<Metrics, 4> METRICS_BY_SCREEN_TYPE{{{16, 5}, {14, 5}, {18, 2}, {18, 2}}};
 
 constexpr const char* TITLES_BY_GUIDE[] = {"",
                                            "CHANNEL_GUIDE_POPOVER_B",
@@ -50,7 +51,7 @@ ChannelGuidePopoverLayer* ChannelGuidePopoverLayer::create() {
 }
 
 bool ChannelGuidePopoverLayer::init() {
-    const Metrics& metrics = METRICS_BY_SCREEN_TYPE[AppState::sharedInstance()->misc.screenType];
+    const Metrics& metrics = forScreenType(METRICS_BY_SCREEN_TYPE);
     _title = Label::createWithTTF("XXXXXXXXXXXXXXX", AppState::FONT_BOLD, metrics.fontSize);
     _range = Label::createWithTTF("XXXXMHZ - XXXXMHZ", AppState::FONT_BOLD, metrics.fontSize);
     if (!Layer::init() || !_title || !_range)

@@ -1,4 +1,4 @@
-#include "analyser/Program.h"
+#include "analyser/menus/rows/Restart.h"
 #include "analyser/popovers/AlertViewLayer.h"
 #include "analyser/scene/MainScene.h"
 #include "analyser/scene/SiteMeasurement.h"
@@ -57,11 +57,10 @@ void switchAccessPoints(bool on) {
         AppState::DataLock lock({0});
         state.clearSpectrumSSIDData();
     }
-    if (on && state.commonSettings.spectrumMode &&
-        state.spectrumSettings.displayMode != SpectrumSettings::MODE_WATERFALL)
-        program::pauseAndRestartDataWithInitialSSID(true, false, false);
+    if (on && state.commonSettings.spectrumMode)
+        sendSettingsAndScan();
     else
-        program::pauseAndRestartData(true, false, false);
+        sendSettings();
 }
 
 } // namespace

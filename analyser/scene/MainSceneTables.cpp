@@ -70,8 +70,7 @@ void MainScene::reloadSSIDUtilizationTable(bool sort) {
 }
 
 void MainScene::updateTables(float dt) {
-    constexpr float AGEING_PERIOD = 10;                // seconds
-    constexpr std::int64_t ACCESS_POINT_LIFE = 180000; // ms
+    constexpr float AGEING_PERIOD = 10; // seconds
     AppState& state = *AppState::sharedInstance();
     MiscellaneousSettingsAndInfo& misc = state.misc;
 
@@ -84,7 +83,8 @@ void MainScene::updateTables(float dt) {
         _tableRefreshTimer = 0;
         due = true;
         AppState::DataLock lock({0});
-        state.removeAccessPointsBefore(std::max<std::int64_t>(misc.displayEndTime - ACCESS_POINT_LIFE, 0));
+        state.removeAccessPointsBefore(
+            std::max<std::int64_t>(misc.displayEndTime - MainSceneDataHelper::ACCESS_POINT_LIFE, 0));
     }
     if (due) {
         reloadSSIDTable(true);

@@ -1,6 +1,6 @@
 #include "analyser/Program.h"
-#include "analyser/acquisition/AccessoryCommunicationDelegate.h"
 #include "analyser/menus/bar/MenuBar.h"
+#include "analyser/menus/rows/Restart.h"
 #include "analyser/popovers/MenuController.h"
 #include "analyser/scene/AcquirePopover.h"
 #include "analyser/scene/MainScene.h"
@@ -31,8 +31,7 @@ void serveInternalScanner(AppState& state) {
         return;
     demo.hardware = DemoState::DEMO_HDWR_SKARVO_Tarsel_V2;
     demo.signalType = DemoState::SIGNAL_WIFI;
-    if (AccessoryCommunicationDelegate* acquisition = program::getAcquisition())
-        acquisition->setCommunictationStage(AccessoryCommunicationDelegate::Stage::SendDiscover);
+    restartFromDiscovery();
 }
 
 void checkBand(AppState& state, const AccessoryInfo& accessory) {

@@ -3,6 +3,7 @@
 #include "analyser/popovers/AlertViewLayer.h"
 #include "analyser/popovers/MenuController.h"
 #include "analyser/popovers/PickerViewMenu.h"
+#include "analyser/popovers/ScreenMetrics.h"
 #include "analyser/state/AccessPoint.h"
 #include "analyser/state/AppState.h"
 #include "analyser/views/accesspoints/AccessPointTexts.h"
@@ -18,7 +19,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float FONT_SIZES[] = {10, 12, 15, 13}; // by screen type
+constexpr std::array<float, 4> FONT_SIZES{10, 12, 15, 13}; // by screen type
 constexpr unsigned ELLIPSE_SEGMENTS = 40;
 constexpr int ALERT_OK = 0;
 
@@ -144,8 +145,7 @@ void SSIDLayer::drawOutline(std::size_t index, const Color4B& color) {
 
 bool SSIDLayer::placeLabel(std::int64_t labelIndex, std::size_t outlineIndex, const Color4B& color) {
     if (labelIndex == _ssidLabels.size()) {
-        Label* label = Label::createWithTTF("", AppState::FONT_REGULAR,
-                                            FONT_SIZES[AppState::sharedInstance()->misc.screenType]);
+        Label* label = Label::createWithTTF("", AppState::FONT_REGULAR, forScreenType(FONT_SIZES));
         if (!label)
             return false;
         addChild(label);

@@ -1,5 +1,6 @@
 #include "analyser/views/accesspoints/SpectrumMeasureLayer.h"
 
+#include "analyser/popovers/ScreenMetrics.h"
 #include "analyser/state/AppState.h"
 #include "analyser/views/accesspoints/MeasureReadout.h"
 #include "engine/scene/LayerColor.h"
@@ -17,15 +18,15 @@ struct Metrics {
     float insetX, insetY; // from the plot's upper right corner to the box's, clear of the level labels
 };
 
-constexpr Metrics METRICS[] = {
-    {12, 2, 64, 7}, {12, 3, 73, 6}, {16, 3, 74, 12}, {16, 3, 64, 12}}; // by screen type
+constexpr std::array<Metrics, 4> METRICS{
+    {{12, 2, 64, 7}, {12, 3, 73, 6}, {16, 3, 74, 12}, {16, 3, 64, 12}}}; // by screen type
 constexpr float BOX_MARGIN_X = 4;
 constexpr float BOX_MARGIN_Y = 2;
 const Color4B TEXT_COLOR(192, 192, 192, 255);
 const Color4B BOX_COLOR(26, 26, 26, 166);
 
 const Metrics& getMetrics() {
-    return METRICS[AppState::sharedInstance()->misc.screenType];
+    return forScreenType(METRICS);
 }
 
 } // namespace

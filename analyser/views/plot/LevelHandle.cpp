@@ -1,5 +1,6 @@
 #include "analyser/views/plot/LevelHandle.h"
 
+#include "analyser/popovers/ScreenMetrics.h"
 #include "analyser/state/LevelTexts.h"
 #include "engine/renderer/Texture2D.h"
 #include "engine/scene/DrawNode.h"
@@ -41,8 +42,8 @@ void place(Sprite& handle, const Size& plot, float y) {
 }
 
 float getFontSize() {
-    constexpr float FONT_SIZES[] = {14, 12, 16, 16}; // by screen type
-    return FONT_SIZES[AppState::sharedInstance()->misc.screenType];
+    constexpr std::array<float, 4> FONT_SIZES{14, 12, 16, 16}; // by screen type
+    return forScreenType(FONT_SIZES);
 }
 
 Size getBoxSize() {

@@ -1,5 +1,6 @@
 #include "analyser/views/plot/OverlayLayer.h"
 
+#include "analyser/popovers/ScreenMetrics.h"
 #include "analyser/state/AppState.h"
 #include "analyser/views/plot/TouchListening.h"
 #include "engine/scene/LayerColor.h"
@@ -21,7 +22,7 @@ struct Style {
     float fontSize;
     float boxMargin;
 };
-constexpr Style STYLES[] = {{10, 2}, {12, 1}, {12, 2}, {10, 2}}; // by screen type
+constexpr std::array<Style, 4> STYLES{{{10, 2}, {12, 1}, {12, 2}, {10, 2}}}; // by screen type
 
 struct BandEdges {
     const char* start;
@@ -59,7 +60,7 @@ OverlayLayer* OverlayLayer::create() {
 }
 
 bool OverlayLayer::init() {
-    const Style& style = STYLES[AppState::sharedInstance()->misc.screenType];
+    const Style& style = forScreenType(STYLES);
     _fontSize = style.fontSize;
     _boxMargin = style.boxMargin;
     Label* sample = Label::createWithTTF("0", AppState::FONT_REGULAR, _fontSize);
