@@ -12,4 +12,10 @@ int base64Encode(const unsigned char* in, std::uint32_t inLength, char** out);
 /// outside the alphabet are skipped, and all after the first "=".
 int base64Decode(const unsigned char* in, std::uint32_t inLength, unsigned char** out);
 
+/// The same into the caller's buffer, which is large enough. Decoding returns 1 for text that breaks off,
+/// else 0.
+void _base64Encode(const unsigned char* in, std::uint32_t inLength, char* out);
+int _base64Decode(const unsigned char* in, std::uint32_t inLength, unsigned char* out,
+                  std::uint32_t* outLength);
+
 } // namespace engine

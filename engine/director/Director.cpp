@@ -65,9 +65,10 @@ void Director::init() {
         event->setUserData(this);
 
     initTextureCache();
-    resetMatrixStack();
+    initMatrixStack();
     _renderer = std::make_unique<Renderer>();
-    setConsole(std::make_unique<Console>());
+    _console = std::make_unique<Console>();
+    setLogListener([this](const char* line) { _console->log(line); });
 }
 
 void Director::setDefaultValues() {
@@ -109,21 +110,13 @@ void Director::setEventDispatcher(EventDispatcher* dispatcher) {
     replaceHeld(_eventDispatcher, dispatcher);
 }
 
-void Director::setConsole(std::unique_ptr<Console> console) {
-    setLogListener(nullptr);
-    _console = std::move(console);
-    if (_console)
-        setLogListener([receiver = _console.get()](const char* line) { receiver->log(line); });
-}
-
 void Director::mainLoop() {
     if (_purgePending) {
         _purgePending = false;
         return purgeDirector();
     }
     // After that test, so that the caller's loop gets to see an end that the console asks for.
-    if (_console)
-        _console->update();
+    _console->update();
     if (_restartPending) {
         _restartPending = false;
         restartDirector();

@@ -66,10 +66,8 @@ public:
     void setEventDispatcher(EventDispatcher* dispatcher);
     Renderer* getRenderer() const { return _renderer.get(); }
     TextureCache* getTextureCache() const { return _textureCache; }
-    /// It does not listen until it is told to. Null only after setConsole has taken it away.
+    /// It does not listen until it is told to.
     Console* getConsole() const { return _console.get(); }
-    /// Hands every line of the log to the console from now on.
-    void setConsole(std::unique_ptr<Console> console);
 
     void mainLoop();
     /// From here on every frame takes this delta time instead of the measured one.
@@ -132,7 +130,9 @@ public:
     void loadMatrix(MATRIX_STACK_TYPE type, const Mat4& matrix);
     void multiplyMatrix(MATRIX_STACK_TYPE type, const Mat4& matrix);
     const Mat4& getMatrix(MATRIX_STACK_TYPE type) const;
-    void resetMatrixStack();
+    /// Both leave one identity matrix on each stack.
+    void initMatrixStack();
+    void resetMatrixStack() { initMatrixStack(); }
     /// From window points (origin at the top left) to scene points (origin at the bottom left), and back.
     Vec2 convertToGL(const Vec2& uiPoint) const;
     Vec2 convertToUI(const Vec2& glPoint) const;
@@ -140,6 +140,8 @@ public:
     /// Frame rate, draw calls and vertices in the corner of the window.
     void setDisplayStats(bool displayStats) { _displayStats = displayStats; }
     bool isDisplayStats() const { return _displayStats; }
+    /// The PNG that holds the characters of those lines.
+    static void getFPSImageData(const unsigned char** data, std::int64_t* length);
 
     /// The next mainLoop deletes the director with all it holds.
     void end() { _purgePending = true; }

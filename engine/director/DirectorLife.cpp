@@ -2,6 +2,7 @@
 
 #include "engine/actions/ActionManager.h"
 #include "engine/base/AutoreleasePool.h"
+#include "engine/base/Log.h"
 #include "engine/base/ObjectFactory.h"
 #include "engine/console/Console.h"
 #include "engine/director/Configuration.h"
@@ -72,8 +73,7 @@ void Director::restartDirector() {
 }
 
 void Director::purgeDirector() {
-    if (_console)
-        _console->stop();
+    _console->stop();
     reset();
     // The view releases itself, which gives back the director's reference.
     if (GLView* view = std::exchange(_openGLView, nullptr))
@@ -82,10 +82,11 @@ void Director::purgeDirector() {
 }
 
 Director::~Director() {
+    _renderer.reset(); // waits for the frames under way, whose captures hand their pixels to the scheduler
     _scheduler->release();
     _actionManager->release();
-    _renderer.reset();
-    setConsole(nullptr);
+    setLogListener(nullptr);
+    _console.reset();
     _eventDispatcher->release();
     Configuration::destroyInstance();
     ObjectFactory::destroyInstance();

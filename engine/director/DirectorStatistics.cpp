@@ -62,6 +62,11 @@ void Director::calculateMPF() {
     _secondsPerFrame = NEWEST_FRAME_WEIGHT * _deltaTime + (1 - NEWEST_FRAME_WEIGHT) * _secondsPerFrame;
 }
 
+void Director::getFPSImageData(const unsigned char** data, std::int64_t* length) {
+    *data = engine_fps_images_png;
+    *length = engine_fps_images_len();
+}
+
 void Director::createStatsLabel() {
     struct Line {
         LabelAtlas*& label;
@@ -77,8 +82,11 @@ void Director::createStatsLabel() {
         FileUtils::getInstance()->purgeCachedEntries();
     }
 
+    const unsigned char* png = nullptr;
+    std::int64_t length = 0;
+    getFPSImageData(&png, &length);
     auto* image = new Image;
-    if (!image->initWithImageData(engine_fps_images_png, engine_fps_images_len())) {
+    if (!image->initWithImageData(png, length)) {
         image->release();
         log("%s", "Fails: init fps_images");
         return;

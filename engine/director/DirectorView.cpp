@@ -142,7 +142,7 @@ const Mat4& Director::getMatrix(MATRIX_STACK_TYPE type) const {
     return _matrixStacks[type].back();
 }
 
-void Director::resetMatrixStack() {
+void Director::initMatrixStack() {
     _matrixStacks.fill({Mat4::IDENTITY});
 }
 

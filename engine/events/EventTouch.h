@@ -21,8 +21,6 @@ public:
     const std::vector<Touch*>& getTouches() const { return _touches; }
 
 private:
-    friend class GLView;
-
     EventCode _eventCode = EventCode::BEGAN;
     std::vector<Touch*> _touches;
 };

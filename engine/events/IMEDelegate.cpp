@@ -1,5 +1,6 @@
 #include "engine/events/IMEDelegate.h"
 
+#include "engine/base/StringUtils.h"
 #include "engine/events/IMEDispatcher.h"
 
 namespace engine {
@@ -21,8 +22,7 @@ bool IMEDelegate::detachWithIME() {
 }
 
 const std::string& IMEDelegate::getContentText() {
-    static const std::string empty;
-    return empty;
+    return STD_STRING_EMPTY;
 }
 
 } // namespace engine

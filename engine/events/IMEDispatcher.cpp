@@ -1,5 +1,6 @@
 #include "engine/events/IMEDispatcher.h"
 
+#include "engine/base/StringUtils.h"
 #include "engine/events/IMEDelegate.h"
 
 #include <utility>
@@ -58,8 +59,7 @@ void IMEDispatcher::dispatchControlKey(EventKeyboard::KeyCode keyCode) {
 }
 
 const std::string& IMEDispatcher::getContentText() {
-    static const std::string empty;
-    return _attachedDelegate ? _attachedDelegate->getContentText() : empty;
+    return _attachedDelegate ? _attachedDelegate->getContentText() : STD_STRING_EMPTY;
 }
 
 void IMEDispatcher::notifyAll(void (IMEDelegate::*notification)(IMEKeyboardNotificationInfo&),

@@ -151,6 +151,8 @@ public:
 protected:
     FileUtils() = default;
 
+    /// Asks the system, without the search paths.
+    virtual bool isFileExistInternal(const std::string& path) const = 0;
     virtual bool isDirectoryExistInternal(const std::string& dirPath) const;
     virtual std::string getPathForFilename(const std::string& filename,
                                            const std::string& resolutionDirectory,

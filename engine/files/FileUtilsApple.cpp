@@ -22,6 +22,10 @@ void FileUtilsApple::setBundle(const platform::Bundle& bundle) {
     purgeCachedEntries();
 }
 
+bool FileUtilsApple::isFileExistInternal(const std::string& path) const {
+    return !getPathForFilename(path, "", "").empty();
+}
+
 std::string FileUtilsApple::getFullPathForFilenameWithinDirectory(const std::string& directory,
                                                                   const std::string& filename) const {
     if (!isAbsolutePath(directory))

@@ -22,6 +22,7 @@ public:
     void setBundle(const platform::Bundle& bundle);
 
 protected:
+    bool isFileExistInternal(const std::string& path) const override;
     std::string getFullPathForFilenameWithinDirectory(const std::string& directory,
                                                       const std::string& filename) const override;
 

@@ -61,9 +61,7 @@ std::string FileUtils::getFileExtension(const std::string& filePath) const {
 }
 
 bool FileUtils::isFileExist(const std::string& filename) const {
-    const std::string path =
-        isAbsolutePath(filename) ? getPathForFilename(filename, "", "") : fullPathForFilename(filename);
-    return !path.empty();
+    return isAbsolutePath(filename) ? isFileExistInternal(filename) : !fullPathForFilename(filename).empty();
 }
 
 bool FileUtils::isDirectoryExistInternal(const std::string& dirPath) const {

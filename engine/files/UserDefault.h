@@ -37,6 +37,8 @@ public:
     /// The settings file of older versions.
     static bool isXMLFileExist();
     static const std::string& getXMLFilePath();
+    /// That file is only ever emptied: always false.
+    static bool createXMLFile() { return false; }
 
 private:
     UserDefault() = default;

@@ -1,5 +1,6 @@
 #include "engine/renderer/RenderQueue.h"
 
+#include "engine/base/Assert.h"
 #include "engine/renderer/RenderCommand.h"
 
 #include <algorithm>
@@ -17,6 +18,21 @@ void RenderQueue::push_back(RenderCommand* command) {
     else if (command->is3D())
         group = command->isTransparent() ? QUEUE_GROUP::TRANSPARENT_3D : QUEUE_GROUP::OPAQUE_3D;
     _commands[static_cast<std::size_t>(group)].push_back(command);
+}
+
+std::size_t RenderQueue::size() const {
+    std::size_t count = 0;
+    for (const auto& commands : _commands)
+        count += commands.size();
+    return count;
+}
+
+RenderCommand* RenderQueue::operator[](std::size_t index) const {
+    ENGINE_ASSERT(index < size(), "invalid index");
+    auto commands = _commands.begin();
+    for (; index >= commands->size(); ++commands)
+        index -= commands->size();
+    return (*commands)[index];
 }
 
 void RenderQueue::sort() {
@@ -43,6 +59,12 @@ void RenderQueue::sort(QUEUE_GROUP group, Rank rank) {
 void RenderQueue::clear() {
     for (auto& commands : _commands)
         commands.clear();
+}
+
+void RenderQueue::realloc(std::size_t size) {
+    clear();
+    for (auto& commands : _commands)
+        commands.reserve(size);
 }
 
 } // namespace engine

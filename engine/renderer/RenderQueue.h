@@ -22,9 +22,15 @@ public:
 
     void push_back(RenderCommand* command);
 
+    /// Both count through the groups, one after the other.
+    std::size_t size() const;
+    RenderCommand* operator[](std::size_t index) const;
+
     /// Commands of equal rank stay in the order in which they were queued.
     void sort();
     void clear();
+    /// Empties the queue and keeps room for that many commands in each group.
+    void realloc(std::size_t size);
 
     const std::vector<RenderCommand*>& getSubQueue(QUEUE_GROUP group) const {
         return _commands[static_cast<std::size_t>(group)];

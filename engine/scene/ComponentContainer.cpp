@@ -34,14 +34,14 @@ bool ComponentContainer::remove(Component* component) {
 }
 
 void ComponentContainer::removeAll() {
-    if (_components.empty())
+    if (isEmpty())
         return;
     const Map<std::string, Component*> removed = std::move(_components);
     for (const auto& [name, component] : removed) {
         component->onRemove();
         component->setOwner(nullptr);
     }
-    if (_components.empty())
+    if (isEmpty())
         _owner->unscheduleUpdate();
 }
 

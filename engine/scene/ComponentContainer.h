@@ -15,6 +15,7 @@ public:
     explicit ComponentContainer(Node* owner) : _owner(owner) {}
 
     Component* get(const std::string& name) const { return _components.at(name); }
+    bool isEmpty() const { return _components.empty(); }
     bool add(Component* component);
     bool remove(const std::string& name);
     bool remove(Component* component);

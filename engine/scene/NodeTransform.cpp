@@ -18,12 +18,6 @@ AffineTransform toAffine(const Mat4& matrix) {
     return affine;
 }
 
-Vec2 transformPoint(const Mat4& transform, const Vec2& point) {
-    Vec3 result;
-    transform.transformPoint(Vec3(point.x, point.y, 0), &result);
-    return {result.x, result.y};
-}
-
 } // namespace
 
 void Node::markTransformChanged() {
@@ -367,11 +361,11 @@ AffineTransform Node::getWorldToNodeAffineTransform() const {
 }
 
 Vec2 Node::convertToNodeSpace(const Vec2& worldPoint) const {
-    return transformPoint(getWorldToNodeTransform(), worldPoint);
+    return PointApplyTransform(worldPoint, getWorldToNodeTransform());
 }
 
 Vec2 Node::convertToWorldSpace(const Vec2& nodePoint) const {
-    return transformPoint(getNodeToWorldTransform(), nodePoint);
+    return PointApplyTransform(nodePoint, getNodeToWorldTransform());
 }
 
 Vec2 Node::convertToNodeSpaceAR(const Vec2& worldPoint) const {

@@ -4,13 +4,15 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
-#include <iterator>
+#include <sstream>
 
 namespace platform {
 
 PreferencesDomain::PreferencesDomain(std::string path) : _path(std::move(path)) {
-    std::ifstream file(_path, std::ios::binary);
-    const std::string content{std::istreambuf_iterator<char>(file), {}};
+    // Through a stream, since the file's buffer throws when reading fails.
+    std::ostringstream bytes;
+    bytes << std::ifstream(_path, std::ios::binary).rdbuf();
+    const std::string content = bytes.str();
     _objects = parsePropertyList(content.data(), content.size());
     if (plist_get_node_type(_objects.get()) == PLIST_DICT)
         return;

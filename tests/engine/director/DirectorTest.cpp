@@ -2,7 +2,6 @@
 
 #include "engine/actions/Action.h"
 #include "engine/base/Log.h"
-#include "engine/console/Console.h"
 #include "engine/director/Scheduler.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListenerCustom.h"
@@ -12,7 +11,6 @@
 
 #include <gmock/gmock.h>
 
-#include <atomic>
 #include <string>
 #include <thread>
 #include <vector>
@@ -236,17 +234,10 @@ TEST(DirectorLifeTest, OnlyTheMainThreadMakesANewDirector) {
 }
 
 TEST(DirectorLifeTest, OtherThreadsLogAndHandFunctionsOverWhileFramesRun) {
-    struct Lines : Console {
-        explicit Lines(std::atomic<int>& count) : count(count) {}
-        void log(const char*) override { ++count; }
-        std::atomic<int>& count;
-    };
     constexpr int FUNCTIONS = 100;
-    std::atomic<int> lines = 0;
     int done = 0;
     {
         HeadlessDirector director;
-        director->setConsole(std::make_unique<Lines>(lines));
         director->runWithScene(Scene::create());
         std::thread worker([&done] {
             for (int i = 0; i < FUNCTIONS; ++i) {
@@ -258,10 +249,12 @@ TEST(DirectorLifeTest, OtherThreadsLogAndHandFunctionsOverWhileFramesRun) {
             director.frame();
         worker.join();
     }
-    const int logged = lines;
-    EXPECT_GE(logged, FUNCTIONS);
+    EXPECT_EQ(done, FUNCTIONS);
+
+    // The director's console has gone with it.
+    testing::internal::CaptureStdout();
     log("no console any more");
-    EXPECT_EQ(lines, logged);
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "no console any more\n");
 }
 
 } // namespace

@@ -83,6 +83,16 @@ TEST_F(RenderTextureTest, HoldsWhatIsDrawnIntoIt) {
     EXPECT_EQ(canvas.pixel(12, 16), Color4B::RED);
 }
 
+TEST_F(RenderTextureTest, HoldsAPartOfALargerSpace) {
+    RenderTexture* texture = RenderTexture::create(SIZE, SIZE);
+    texture->setVirtualViewport({10, 5}, Rect(0, 0, SIZE, SIZE), Rect(0, 0, SIZE, SIZE));
+    drawInto(texture, rectangle({12, 6}, {16, 9}, Color4F::RED));
+    canvas.render();
+    const Image* image = read(texture);
+    EXPECT_EQ(pixel(image, 2, 1), Color4B::RED);
+    EXPECT_EQ(pixel(image, 12, 6), Color4B(0, 0, 0, 0));
+}
+
 TEST_F(RenderTextureTest, KeepsToOnePassForEachUse) {
     RenderTexture* texture = RenderTexture::create(SIZE, SIZE);
     const Color4F halfRed(1, 0, 0, 0.5f);

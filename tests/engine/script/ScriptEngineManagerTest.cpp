@@ -2,6 +2,7 @@
 
 #include "engine/base/AutoreleasePool.h"
 #include "engine/base/Ref.h"
+#include "engine/director/Scheduler.h"
 #include "engine/director/ScriptHandlerEntry.h"
 
 #include <gtest/gtest.h>
@@ -72,4 +73,25 @@ TEST(ScriptEngineManager, tellsTheEngine) {
 
     ScriptEngineManager::getInstance()->removeScriptEngine();
     EXPECT_EQ(ScriptEngineManager::getInstance()->getScriptEngine(), nullptr);
+}
+
+TEST(ScriptEngineManager, callsAScriptFunctionUntilItIsUnscheduled) {
+    auto* script = new ScriptEngine;
+    ScriptEngineManager::getInstance()->setScriptEngine(script);
+    Scheduler scheduler;
+    const unsigned int entry = scheduler.scheduleScriptFunc(7, 1, false);
+    scheduler.scheduleScriptFunc(8, 1, true);
+    PoolManager::getInstance()->getCurrentPool()->clear();
+
+    // The first update only starts the clock.
+    for (int frame = 0; frame < 5; ++frame)
+        scheduler.update(0.5f);
+    EXPECT_EQ(script->events, std::vector(2, ScriptEventType::SCHEDULE));
+
+    scheduler.unscheduleScriptEntry(entry);
+    scheduler.update(1);
+    EXPECT_EQ(script->events.size(), 2u);
+    EXPECT_EQ(script->removedHandlers, std::vector{7});
+
+    ScriptEngineManager::getInstance()->removeScriptEngine();
 }

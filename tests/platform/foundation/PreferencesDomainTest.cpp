@@ -18,6 +18,13 @@ TEST(PreferencesDomain, keepsAFileThatItCannotRead) {
     EXPECT_EQ(PreferencesDomain(path).number("key"), 1);
 }
 
+TEST(PreferencesDomain, startsEmptyWhenReadingFails) {
+    const TemporaryFolder folder;
+    const std::string path = folder.path("preferences.plist");
+    std::filesystem::create_directory(path); // opens, and then fails like a bad disk
+    EXPECT_EQ(PreferencesDomain(path).number("key"), std::nullopt);
+}
+
 TEST(PreferencesDomain, triesAgainAfterAFailure) {
     const TemporaryFolder folder;
     const std::string obstacle = folder.write("folder", "a file in the way");

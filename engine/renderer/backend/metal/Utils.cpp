@@ -44,6 +44,7 @@ std::size_t getBitsPerElementMTL(metal::PixelFormat format) {
 metal::PixelFormat Utils::toMTLPixelFormat(PixelFormat textureFormat) {
     switch (textureFormat) {
     case PixelFormat::AUTO:
+        return getDefaultColorAttachmentPixelFormat();
     case PixelFormat::BGRA8888:
         return metal::PixelFormat::BGRA8Unorm;
     case PixelFormat::RGBA8888:
@@ -64,6 +65,10 @@ metal::PixelFormat Utils::toMTLPixelFormat(PixelFormat textureFormat) {
     }
 }
 
+metal::PixelFormat Utils::getDefaultColorAttachmentPixelFormat() {
+    return metal::PixelFormat::BGRA8Unorm;
+}
+
 metal::PixelFormat Utils::getDefaultDepthStencilAttachmentPixelFormat() {
     return device().getDeviceInfo()->checkForFeatureSupported(FeatureType::PACKED_DEPTH_STENCIL)
                ? metal::PixelFormat::Depth24Unorm_Stencil8
@@ -77,8 +82,7 @@ const std::shared_ptr<metal::Texture>& Utils::getDefaultDepthStencilTexture(std:
     width = std::max(width, layer->drawableWidth());
     height = std::max(height, layer->drawableHeight());
     if (!texture)
-        texture = device().getMTLDevice()->newTexture(
-            {getDefaultDepthStencilAttachmentPixelFormat(), width, height});
+        texture = createDepthStencilAttachmentTexture(width, height);
     else if (texture->width() < width || texture->height() < height)
         texture->resize(std::max(texture->width(), width), std::max(texture->height(), height));
     else
@@ -86,6 +90,17 @@ const std::shared_ptr<metal::Texture>& Utils::getDefaultDepthStencilTexture(std:
     if (texture)
         metal::RenderCommandEncoder({nullptr, {}, texture, 1.0f, 0});
     return texture;
+}
+
+std::shared_ptr<metal::Texture> Utils::createDepthStencilAttachmentTexture(std::uint32_t width,
+                                                                           std::uint32_t height) {
+    return device().getMTLDevice()->newTexture(
+        {getDefaultDepthStencilAttachmentPixelFormat(), width, height});
+}
+
+void Utils::updateDefaultColorAttachmentTexture(std::shared_ptr<metal::Texture> texture) {
+    static std::shared_ptr<metal::Texture> kept;
+    kept = std::move(texture);
 }
 
 void Utils::generateMipmaps(std::shared_ptr<metal::Texture> texture) {

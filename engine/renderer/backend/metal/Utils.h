@@ -19,12 +19,20 @@ class Utils {
 public:
     /// Invalid for formats in which the GPU keeps no textures.
     static metal::PixelFormat toMTLPixelFormat(PixelFormat textureFormat);
+    static metal::PixelFormat getDefaultColorAttachmentPixelFormat();
     static metal::PixelFormat getDefaultDepthStencilAttachmentPixelFormat();
 
     /// The texture that depth and stencil tests use where none is given: always the same one, at least as
     /// large as the window's picture and as the size given. Null when the GPU has no memory for it.
     static const std::shared_ptr<metal::Texture>& getDefaultDepthStencilTexture(std::uint32_t width,
                                                                                 std::uint32_t height);
+
+    /// Null when the GPU has no memory for it.
+    static std::shared_ptr<metal::Texture> createDepthStencilAttachmentTexture(std::uint32_t width,
+                                                                               std::uint32_t height);
+    /// Keeps the texture. Passes do not look at it: where they name none, they draw into the window's
+    /// picture.
+    static void updateDefaultColorAttachmentTexture(std::shared_ptr<metal::Texture> texture);
 
     static void generateMipmaps(std::shared_ptr<metal::Texture> texture);
 

@@ -176,6 +176,31 @@ TEST_F(CommandBufferTest, FillsAValueThatIsTooShortWithZeros) {
     EXPECT_THAT(picture.rows(), ElementsAre("....", "....", "....", "...."));
 }
 
+TEST_F(CommandBufferTest, AsksForAValueThatIsBoundToAName) {
+    struct Blue : ProgramState::AutoBindingResolver {
+        bool resolveAutoBinding(ProgramState* state, const std::string& uniform,
+                                const std::string& binding) override {
+            if (binding != "blue")
+                return false;
+            state->setCallbackUniform(state->getUniformLocation(uniform),
+                                      [](ProgramState* drawn, const UniformLocation& location) {
+                                          const float blue[] = {0, 0, 1, 1};
+                                          drawn->setUniform(location, blue, sizeof blue);
+                                      });
+            return true;
+        }
+    } resolver;
+    EXPECT_FALSE(red->setParameterAutoBinding("u_color", "yellow"));
+    EXPECT_TRUE(red->setParameterAutoBinding("u_color", "blue"));
+
+    Picture picture;
+    painter.commands->beginFrame();
+    painter.draw(*red);
+    painter.commands->captureScreen(picture.receiver());
+    painter.commands->endFrame();
+    EXPECT_THAT(picture.rows(), ElementsAre("BBBB", "BBBB", "BBBB", "BBBB"));
+}
+
 TEST_F(CommandBufferTest, KeepsTheRestOfAVertexBufferThatIsUpdatedInParts) {
     const Painter::Vertex unchanged{1, 1, 1, 0};
     Picture picture;

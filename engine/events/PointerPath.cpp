@@ -1,33 +1,31 @@
-#include "engine/events/EventMouse.h"
+#include "engine/events/PointerPath.h"
 
 #include "engine/director/Director.h"
 
 namespace engine {
 
-void EventMouse::setCursorPosition(float x, float y) {
-    _cursorX = x;
-    _cursorY = y;
+void PointerPath::moveTo(const Vec2& point) {
     _prevPoint = _point;
-    _point = {x, y};
+    _point = point;
     if (!_startCaptured) {
         _startCaptured = true;
-        _startPoint = _point;
+        _startPoint = point;
     }
 }
 
-Vec2 EventMouse::getLocation() const {
+Vec2 PointerPath::getLocation() const {
     return Director::getInstance()->convertToGL(_point);
 }
 
-Vec2 EventMouse::getPreviousLocation() const {
+Vec2 PointerPath::getPreviousLocation() const {
     return Director::getInstance()->convertToGL(_prevPoint);
 }
 
-Vec2 EventMouse::getStartLocation() const {
+Vec2 PointerPath::getStartLocation() const {
     return Director::getInstance()->convertToGL(_startPoint);
 }
 
-Vec2 EventMouse::getDelta() const {
+Vec2 PointerPath::getDelta() const {
     return getLocation() - getPreviousLocation();
 }
 
