@@ -1,8 +1,8 @@
 #include "engine/menus/Menu.h"
 
 #include "engine/events/EventDispatcher.h"
-#include "engine/events/EventListenerTouchOneByOne.h"
 #include "engine/events/Touch.h"
+#include "engine/events/TouchHandlers.h"
 #include "engine/script/ScriptHook.h"
 
 namespace engine {
@@ -54,18 +54,8 @@ bool Menu::initWithArray(const Vector<MenuItem*>& items) {
         addChild(item, order++);
     setCascadeColorEnabled(true);
     setCascadeOpacityEnabled(true);
-    listenToTouches();
+    _eventDispatcher->addEventListenerWithSceneGraphPriority(createTouchListenerFor(this), this);
     return true;
-}
-
-void Menu::listenToTouches() {
-    auto* listener = EventListenerTouchOneByOne::create();
-    listener->setSwallowTouches(true);
-    listener->onTouchBegan = std::bind_front(&Menu::onTouchBegan, this);
-    listener->onTouchMoved = std::bind_front(&Menu::onTouchMoved, this);
-    listener->onTouchEnded = std::bind_front(&Menu::onTouchEnded, this);
-    listener->onTouchCancelled = std::bind_front(&Menu::onTouchCancelled, this);
-    _eventDispatcher->addEventListenerWithSceneGraphPriority(listener, this);
 }
 
 std::string Menu::getDescription() const {

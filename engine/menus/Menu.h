@@ -68,7 +68,6 @@ protected:
     Held<Camera> _trackingCamera; // through which that touch began
 
 private:
-    void listenToTouches();
     bool isShown() const;
     void select(MenuItem* item);
     void stopTracking();

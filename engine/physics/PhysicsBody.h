@@ -77,7 +77,8 @@ public:
     /// The first amount added takes the place of the default value, which returns when nothing is left.
     void addMass(float mass);
     void addMoment(float moment);
-    /// What is set here stays when the body is scaled.
+    /// What is set here stays when the body is scaled. The two belong together: a body whose moment is far
+    /// too small for its mass and size gives way at each corner in turn, and sinks through what it lies on.
     void setMass(float mass);
     void setMoment(float moment);
     float getMass() const { return _mass.value; }

@@ -13,10 +13,11 @@ AtlasCommand::~AtlasCommand() {
         _programState->release();
 }
 
-void AtlasCommand::setShaders(const char* vertexSource, const char* fragmentSource) {
+backend::ProgramState* AtlasCommand::setShaders(const char* vertexSource, const char* fragmentSource) {
     auto* programState = new backend::ProgramState(vertexSource, fragmentSource);
     setProgramState(programState);
     programState->release();
+    return _programState;
 }
 
 void AtlasCommand::setProgramState(backend::ProgramState* programState) {

@@ -16,8 +16,8 @@ public:
     AtlasCommand(const AtlasCommand&) = delete;
     AtlasCommand& operator=(const AtlasCommand&) = delete;
 
-    /// Come before the first drawing.
-    void setShaders(const char* vertexSource, const char* fragmentSource);
+    /// Come before the first drawing. The first returns the program state that it has made.
+    backend::ProgramState* setShaders(const char* vertexSource, const char* fragmentSource);
     void setProgramState(backend::ProgramState* programState);
 
     /// Queues the first quads of the atlas, as far as they are in use.

@@ -10,7 +10,7 @@
 namespace engine {
 
 AtlasNode::AtlasNode() {
-    _command.setShaders(positionTextureColor_vert, positionTextureColor_frag);
+    Node::setProgramState(_command.setShaders(positionTextureColor_vert, positionTextureColor_frag));
 }
 
 AtlasNode::~AtlasNode() {

@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <cmath>
 #include <set>
+#include <span>
 #include <stack>
 #include <utility>
 #include <vector>
@@ -17,9 +18,10 @@ namespace engine {
 
 namespace {
 
-using Outline = std::vector<Vec2>;
+using Outline = AutoPolygon::Outline;
 
 constexpr float UNITS_PER_POINT = 10; // of the whole numbers that polygons are clipped in
+constexpr std::size_t MIN_POINTS = 3;
 constexpr std::size_t MAX_VERTICES = 65536;
 
 /// The part of a picture that is looked at, in pixels.
@@ -53,7 +55,7 @@ bool findStart(const Area& area, Corner& start) {
 
 /// Walks around the solid pixels, which stay on the left hand. The outline is in points, from the lower left
 /// corner of the area.
-Outline trace(const Area& area, float scaleFactor) {
+Outline marchSquare(const Area& area, float scaleFactor) {
     Corner start{};
     if (!findStart(area, start)) {
         log("image is all transparent!");
@@ -92,7 +94,7 @@ float perpendicularDistance(const Vec2& point, const Vec2& from, const Vec2& to)
 }
 
 /// Leaves out points that lie closer than epsilon to the line between those that stay.
-Outline simplify(const Outline& points, float epsilon) {
+Outline rdp(const Outline& points, float epsilon) {
     std::vector<bool> kept(points.size());
     kept.front() = kept.back() = true;
     std::stack<std::pair<std::size_t, std::size_t>> parts;
@@ -122,18 +124,19 @@ Outline simplify(const Outline& points, float epsilon) {
     return result;
 }
 
-Outline reduce(const Outline& points, float epsilon) {
-    constexpr std::size_t fewPoints = 8;
-    if (points.size() <= fewPoints)
-        return points;
-    Outline result = simplify(points, epsilon);
-    // The outline began somewhere on a straight line.
-    const Vec2 last = result.back();
-    if (last.y > result.front().y && last.distance(result.front()) < epsilon * 0.5f) {
-        result.front().y = last.y;
-        result.pop_back();
-    }
-    return result;
+ClipperLib::Path toUnits(const Outline& points) {
+    ClipperLib::Path path;
+    for (const Vec2& point : points)
+        path.emplace_back(static_cast<ClipperLib::cInt>(point.x * UNITS_PER_POINT),
+                          static_cast<ClipperLib::cInt>(point.y * UNITS_PER_POINT));
+    return path;
+}
+
+Outline toPoints(const ClipperLib::Path& path) {
+    Outline points;
+    for (const ClipperLib::IntPoint& point : path)
+        points.emplace_back(point.X / UNITS_PER_POINT, point.Y / UNITS_PER_POINT);
+    return points;
 }
 
 const ClipperLib::Path* firstOuterContour(const ClipperLib::PolyTree& tree) {
@@ -143,37 +146,6 @@ const ClipperLib::Path* firstOuterContour(const ClipperLib::PolyTree& tree) {
     return node ? &node->Contour : nullptr;
 }
 
-/// Moves the outline outwards, but not out of the area.
-ClipperLib::Path expand(const Outline& points, const Size& area, float epsilon) {
-    const auto toUnits = [](float x, float y) {
-        return ClipperLib::IntPoint(static_cast<ClipperLib::cInt>(x * UNITS_PER_POINT),
-                                    static_cast<ClipperLib::cInt>(y * UNITS_PER_POINT));
-    };
-    ClipperLib::Path outline;
-    for (const Vec2& point : points)
-        outline.push_back(toUnits(point.x, point.y));
-
-    ClipperLib::PolyTree grown;
-    ClipperLib::ClipperOffset offset(2, 0.25);
-    offset.AddPath(outline, ClipperLib::jtMiter, ClipperLib::etClosedPolygon);
-    offset.Execute(grown, epsilon * UNITS_PER_POINT);
-
-    ClipperLib::PolyTree clipped;
-    if (const ClipperLib::Path* contour = firstOuterContour(grown)) {
-        ClipperLib::Clipper clipper;
-        clipper.StrictlySimple(true);
-        clipper.AddPath(*contour, ClipperLib::ptSubject, true);
-        clipper.AddPath({toUnits(0, 0), toUnits(area.width, 0), toUnits(area.width, area.height),
-                         toUnits(0, area.height)},
-                        ClipperLib::ptClip, true);
-        clipper.Execute(ClipperLib::ctIntersection, clipped);
-    }
-    if (const ClipperLib::Path* contour = firstOuterContour(clipped))
-        return *contour;
-    log("AUTOPOLYGON: Clipper failed to expand the points");
-    return outline;
-}
-
 } // namespace
 
 PolygonInfo AutoPolygon::generatePolygon(const std::string& filename, const Rect& rect, float epsilon,
@@ -181,52 +153,130 @@ PolygonInfo AutoPolygon::generatePolygon(const std::string& filename, const Rect
     return AutoPolygon(filename).generateTriangles(rect, epsilon, threshold);
 }
 
-AutoPolygon::AutoPolygon(const std::string& filename) : _filename(filename) {
-    if (!_image.initWithImageFile(filename) || _image.getPixelFormat() != backend::PixelFormat::RGBA8888)
+AutoPolygon::AutoPolygon(const std::string& filename)
+    : _filename(filename), _scaleFactor(Director::getInstance()->getContentScaleFactor()) {
+    if (!_image.initWithImageFile(filename) || !hasPixels())
         log("unsupported format, currently only supports rgba8888");
 }
 
+bool AutoPolygon::hasPixels() const {
+    return _image.getPixelFormat() == backend::PixelFormat::RGBA8888;
+}
+
 PolygonInfo AutoPolygon::generateTriangles(const Rect& rect, float epsilon, int threshold) const {
-    if (_image.getPixelFormat() != backend::PixelFormat::RGBA8888)
-        return {};
-
-    const float scale = Director::getInstance()->getContentScaleFactor();
-    const Rect whole(0, 0, _image.getWidth(), _image.getHeight());
-    const Rect wanted = rect.equals(Rect::ZERO) ? whole : rect * scale;
-    const Area area{_image,
-                    static_cast<int>(std::max(wanted.getMinX(), 0.0f)),
-                    static_cast<int>(std::max(wanted.getMinY(), 0.0f)),
-                    static_cast<int>(std::min(wanted.getMaxX(), whole.getMaxX())),
-                    static_cast<int>(std::min(wanted.getMaxY(), whole.getMaxY())),
-                    threshold};
-    const Rect pixels(area.left, area.top, area.right - area.left, area.bottom - area.top);
-
-    const Outline outline = trace(area, scale);
+    const Rect pixels = getRealRect(rect);
+    const Outline outline = trace(pixels, threshold);
     if (outline.empty())
         return {};
-    const Size size = pixels.size / scale;
-    epsilon = clampf(epsilon, 0, std::min(size.width, size.height) / 2);
-    const ClipperLib::Path contour = expand(reduce(outline, epsilon), size, epsilon);
-    if (contour.size() > MAX_VERTICES) {
+
+    PolygonInfo polygon = triangulate(expand(reduce(outline, pixels, epsilon), pixels, epsilon));
+    calculateUV(pixels, polygon.getTriangles().verts, polygon.getVertCount());
+    polygon.setFilename(_filename);
+    polygon.setRect(pixels);
+    return polygon;
+}
+
+Rect AutoPolygon::getRealRect(const Rect& rect) const {
+    return rect.equals(Rect::ZERO) ? Rect(0, 0, _image.getWidth(), _image.getHeight())
+                                   : withinPicture(rect * _scaleFactor);
+}
+
+Rect AutoPolygon::withinPicture(const Rect& rect) const {
+    const auto limit = [](float edge, int length) { return std::trunc(clampf(edge, 0, length)); };
+    const float left = limit(rect.getMinX(), _image.getWidth());
+    const float top = limit(rect.getMinY(), _image.getHeight());
+    return {left, top, limit(rect.getMaxX(), _image.getWidth()) - left,
+            limit(rect.getMaxY(), _image.getHeight()) - top};
+}
+
+float AutoPolygon::limitEpsilon(float epsilon, const Rect& rect) const {
+    return clampf(epsilon, 0, std::min(rect.size.width, rect.size.height) / _scaleFactor / 2);
+}
+
+Outline AutoPolygon::trace(const Rect& rect, int threshold) const {
+    if (!hasPixels())
+        return {};
+    const Rect pixels = withinPicture(rect);
+    return marchSquare({_image, static_cast<int>(pixels.getMinX()), static_cast<int>(pixels.getMinY()),
+                        static_cast<int>(pixels.getMaxX()), static_cast<int>(pixels.getMaxY()), threshold},
+                       _scaleFactor);
+}
+
+Outline AutoPolygon::reduce(const Outline& points, const Rect& rect, float epsilon) const {
+    constexpr std::size_t FEW_POINTS = 8;
+    if (points.size() < MIN_POINTS) {
+        log("AUTOPOLYGON: cannot reduce points for %s that has less than 3 points in input, e: %f",
+            _filename.c_str(), epsilon);
+        return {};
+    }
+    if (points.size() <= FEW_POINTS) {
+        log("AUTOPOLYGON: cannot reduce points for %s e: %f", _filename.c_str(), epsilon);
+        return points;
+    }
+
+    epsilon = limitEpsilon(epsilon, rect);
+    Outline result = rdp(points, epsilon);
+    // The outline began somewhere on a straight line.
+    const Vec2 last = result.back();
+    if (last.y > result.front().y && last.distance(result.front()) < epsilon * 0.5f) {
+        result.front().y = last.y;
+        result.pop_back();
+    }
+    return result;
+}
+
+Outline AutoPolygon::expand(const Outline& points, const Rect& rect, float epsilon) const {
+    if (points.size() < MIN_POINTS) {
+        log("AUTOPOLYGON: cannot expand points for %s with less than 3 points, e: %f", _filename.c_str(),
+            epsilon);
+        return {};
+    }
+
+    ClipperLib::PolyTree grown;
+    ClipperLib::ClipperOffset offset(2, 0.25);
+    offset.AddPath(toUnits(points), ClipperLib::jtMiter, ClipperLib::etClosedPolygon);
+    offset.Execute(grown, limitEpsilon(epsilon, rect) * UNITS_PER_POINT);
+
+    ClipperLib::PolyTree clipped;
+    if (const ClipperLib::Path* contour = firstOuterContour(grown)) {
+        const auto [width, height] = rect.size / _scaleFactor;
+        ClipperLib::Clipper clipper;
+        clipper.StrictlySimple(true);
+        clipper.AddPath(*contour, ClipperLib::ptSubject, true);
+        clipper.AddPath(toUnits({{0, 0}, {width, 0}, {width, height}, {0, height}}), ClipperLib::ptClip,
+                        true);
+        clipper.Execute(ClipperLib::ctIntersection, clipped);
+    }
+    if (const ClipperLib::Path* contour = firstOuterContour(clipped))
+        return toPoints(*contour);
+    log("AUTOPOLYGON: Clipper failed to expand the points");
+    return points;
+}
+
+PolygonInfo AutoPolygon::triangulate(const Outline& points) const {
+    if (points.size() < MIN_POINTS) {
+        log("AUTOPOLYGON: cannot triangulate %s with less than 3 points", _filename.c_str());
+        return {};
+    }
+    if (points.size() > MAX_VERTICES) {
         log("AUTOPOLYGON: %s has an outline of %zu points, which are too many", _filename.c_str(),
-            contour.size());
+            points.size());
         return {};
     }
 
     std::vector<V3F_C4B_T2F> vertices;
-    for (const ClipperLib::IntPoint& point : contour) {
-        const float x = static_cast<float>(point.X) / UNITS_PER_POINT;
-        const float y = static_cast<float>(point.Y) / UNITS_PER_POINT;
-        vertices.push_back({{x, y, 0},
-                            Color4B::WHITE,
-                            {(pixels.getMinX() + x * scale) / whole.size.width,
-                             (pixels.getMaxY() - y * scale) / whole.size.height}});
-    }
+    for (const Vec2& point : points)
+        vertices.push_back({{point.x, point.y, 0}, Color4B::WHITE, {}});
     PolygonInfo polygon;
-    polygon.setMesh(std::move(vertices), triangulate(contour));
-    polygon.setFilename(_filename);
-    polygon.setRect(pixels);
+    polygon.setMesh(std::move(vertices), engine::triangulate(toUnits(points)));
     return polygon;
+}
+
+void AutoPolygon::calculateUV(const Rect& rect, V3F_C4B_T2F* verts, std::size_t count) const {
+    ENGINE_ASSERT(hasPixels(), "please specify width and height for this AutoPolygon instance");
+    for (V3F_C4B_T2F& vertex : std::span(verts, count))
+        vertex.texCoord = {(rect.getMinX() + vertex.position.x * _scaleFactor) / _image.getWidth(),
+                           (rect.getMaxY() - vertex.position.y * _scaleFactor) / _image.getHeight()};
 }
 
 } // namespace engine

@@ -5,6 +5,7 @@
 #include "engine/sprites/PolygonInfo.h"
 
 #include <string>
+#include <vector>
 
 namespace engine {
 
@@ -22,9 +23,31 @@ public:
     /// Empty when nothing can be seen.
     PolygonInfo generateTriangles(const Rect& rect, float epsilon, int threshold) const;
 
+    /// @name Its stages
+    /// They work in a rectangle of pixels. Outlines are in points from its lower left corner; one of fewer
+    /// than three points gives an empty result.
+    /// @{
+    using Outline = std::vector<Vec2>;
+
+    /// The whole pixels of the picture that a rectangle in points asks for.
+    Rect getRealRect(const Rect& rect) const;
+    Outline trace(const Rect& rect, int threshold) const;
+    Outline reduce(const Outline& points, const Rect& rect, float epsilon) const;
+    /// Moves the outline outwards, but not out of the rectangle.
+    Outline expand(const Outline& points, const Rect& rect, float epsilon) const;
+    /// White, and without texture coordinates.
+    PolygonInfo triangulate(const Outline& points) const;
+    void calculateUV(const Rect& rect, V3F_C4B_T2F* verts, std::size_t count) const;
+    /// @}
+
 private:
+    bool hasPixels() const;
+    Rect withinPicture(const Rect& rect) const;
+    float limitEpsilon(float epsilon, const Rect& rect) const;
+
     std::string _filename;
     Image _image;
+    float _scaleFactor;
 };
 
 } // namespace engine

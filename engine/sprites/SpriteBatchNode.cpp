@@ -74,7 +74,7 @@ void SpriteBatchNode::updateBlendFunc() {
 }
 
 void SpriteBatchNode::updateShaders(const char* vertexSource, const char* fragmentSource) {
-    _command.setShaders(vertexSource, fragmentSource);
+    Node::setProgramState(_command.setShaders(vertexSource, fragmentSource));
 }
 
 // Drawing

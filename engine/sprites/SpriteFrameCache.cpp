@@ -180,8 +180,13 @@ bool SpriteFrameCache::reloadTexture(const std::string& plist) {
         return false;
     }
     forgetSheet(plist);
-    readSheet(dictionary, texture, plist, true);
+    reloadSpriteFramesWithDictionary(dictionary, texture, plist);
     return true;
+}
+
+void SpriteFrameCache::reloadSpriteFramesWithDictionary(const ValueMap& dictionary, Texture2D* texture,
+                                                        const std::string& plist) {
+    readSheet(dictionary, texture, plist, true);
 }
 
 // Removing

@@ -42,6 +42,9 @@ public:
     /// Reads the texture and the frames of a sheet again. False, with all as it was, when the sheet isn't in
     /// use or its files cannot be read.
     bool reloadTexture(const std::string& plist);
+    /// Replaces the frames whose names are taken.
+    void reloadSpriteFramesWithDictionary(const ValueMap& dictionary, Texture2D* texture,
+                                          const std::string& plist);
 
     void removeSpriteFrames();
     /// Keeps those that someone else holds.

@@ -65,6 +65,13 @@ std::string BMFontConfiguration::description() const {
                                static_cast<int>(_kerningDictionary.size()), _atlasName.c_str());
 }
 
+std::set<unsigned int> BMFontConfiguration::getCharacterSet() const {
+    std::set<unsigned int> characters;
+    for (const auto& [charID, letter] : _fontDefDictionary)
+        characters.insert(charID);
+    return characters;
+}
+
 int BMFontConfiguration::getKerning(char32_t first, char32_t second) const {
     const auto entry = _kerningDictionary.find(kerningKey(first, second));
     return entry == _kerningDictionary.end() ? 0 : entry->second;

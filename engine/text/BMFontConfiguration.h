@@ -4,6 +4,7 @@
 #include "engine/math/Rect.h"
 
 #include <cstdint>
+#include <set>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -31,6 +32,7 @@ public:
     const std::unordered_map<unsigned int, _BMFontDef>& getFontDefinitions() const {
         return _fontDefDictionary;
     }
+    std::set<unsigned int> getCharacterSet() const;
     int getKerning(char32_t first, char32_t second) const;
     int getCommonHeight() const { return _commonHeight; }
     int getFontSize() const { return _fontSize; }

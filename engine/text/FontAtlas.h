@@ -9,6 +9,7 @@
 
 namespace engine {
 
+class EventCustom;
 class Font;
 class FontFreeType;
 class Texture2D;
@@ -70,6 +71,8 @@ public:
 
     /// Forgets all letters of a TrueType font and tells the labels.
     void purgeTexturesAtlas();
+    /// For a listener of the caller's; the atlas registers none.
+    void listenRendererRecreated(EventCustom*) { purgeTexturesAtlas(); }
 
 private:
     void addPage();

@@ -1,26 +1,17 @@
 #include "engine/text/FontCharMap.h"
 
 #include "engine/base/Log.h"
-#include "engine/base/ValueLookup.h"
 #include "engine/director/Director.h"
-#include "engine/files/FileUtils.h"
 #include "engine/renderer/Texture2D.h"
 #include "engine/renderer/TextureCache.h"
+#include "engine/text/CharMapList.h"
 #include "engine/text/FontAtlas.h"
 
 namespace engine {
 
 FontCharMap* FontCharMap::create(const std::string& plistFile) {
-    const FileUtils* files = FileUtils::getInstance();
-    const std::string path = files->fullPathForFilename(plistFile);
-    const ValueMap list = files->getValueMapFromFile(path);
-    if (integerAt(list, "version", 0) != 1) {
-        log("Assert failed: %s", "Unsupported version. Upgrade engine version");
-        return nullptr;
-    }
-    const std::string folder = path.substr(0, path.rfind('/') + 1);
-    return create(folder + stringAt(list, "textureFilename", ""), integerAt(list, "itemWidth", 0),
-                  integerAt(list, "itemHeight", 0), integerAt(list, "firstChar", 0));
+    const auto list = CharMapList::read(plistFile);
+    return list ? create(list->texturePath, list->itemWidth, list->itemHeight, list->firstChar) : nullptr;
 }
 
 FontCharMap* FontCharMap::create(const std::string& charMapFile, int itemWidth, int itemHeight,

@@ -57,10 +57,14 @@ int FontFNT::getOriginalFontSize() const {
     return _configuration->getFontSize();
 }
 
+int FontFNT::getHorizontalKerningForChars(char32_t first, char32_t second) const {
+    return _configuration->getKerning(first, second);
+}
+
 std::vector<int> FontFNT::getHorizontalKerningForTextUTF32(const std::u32string& text) const {
     std::vector<int> kernings(text.size());
     for (std::size_t i = 1; i < text.size(); ++i)
-        kernings[i] = _configuration->getKerning(text[i - 1], text[i]);
+        kernings[i] = getHorizontalKerningForChars(text[i - 1], text[i]);
     return kernings;
 }
 

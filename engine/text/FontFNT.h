@@ -25,6 +25,7 @@ public:
     int getOriginalFontSize() const;
 
     FontAtlas* createFontAtlas() override;
+    int getHorizontalKerningForChars(char32_t first, char32_t second) const;
     std::vector<int> getHorizontalKerningForTextUTF32(const std::u32string& text) const override;
 
 private:

@@ -95,8 +95,7 @@ FontFreeType* FontFreeType::create(const std::string& fontName, float fontSize, 
                                    const std::string& customGlyphs, bool distanceFieldEnabled,
                                    float outline) {
     auto* font = new FontFreeType(distanceFieldEnabled, outline);
-    font->_usedGlyphs = glyphs;
-    font->_customGlyphs = customGlyphs;
+    font->setGlyphCollection(glyphs, customGlyphs);
     return finishCreate(font, font->createFontObject(fontName, fontSize));
 }
 
@@ -145,6 +144,11 @@ void FontFreeType::releaseFont(const std::string& fontName) {
                   [&](const auto& entry) { return entry.first.find(fontName) != std::string::npos; });
 }
 
+void FontFreeType::setGlyphCollection(GlyphCollection glyphs, const std::string& customGlyphs) {
+    _usedGlyphs = glyphs;
+    _customGlyphs = customGlyphs;
+}
+
 FontAtlas* FontFreeType::createFontAtlas() {
     auto* atlas = new FontAtlas(*this);
     atlas->prepareLetterDefinitions(getGlyphCollection());
@@ -181,23 +185,29 @@ const char* FontFreeType::getFontFamily() const {
     return _fontRef->family_name;
 }
 
+int FontFreeType::getEncoding() const {
+    return _fontRef->charmap->encoding;
+}
+
 unsigned long FontFreeType::codeOf(char32_t character) const {
-    return _fontRef->charmap->encoding == FT_ENCODING_UNICODE ? character : toGBK(character);
+    return getEncoding() == FT_ENCODING_UNICODE ? character : toGBK(character);
+}
+
+int FontFreeType::getHorizontalKerningForChars(char32_t first, char32_t second) const {
+    const FT_UInt left = FT_Get_Char_Index(_fontRef.get(), codeOf(first));
+    const FT_UInt right = FT_Get_Char_Index(_fontRef.get(), codeOf(second));
+    FT_Vector kerning;
+    if (!left || !right ||
+        FT_Get_Kerning(_fontRef.get(), left, right, FT_KERNING_DEFAULT, &kerning) != FT_Err_Ok)
+        return 0;
+    return static_cast<int>(kerning.x >> 6);
 }
 
 std::vector<int> FontFreeType::getHorizontalKerningForTextUTF32(const std::u32string& text) const {
     std::vector<int> kernings(text.size());
-    if (!FT_HAS_KERNING(_fontRef.get()))
-        return kernings;
-    FT_UInt previous = 0;
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        const FT_UInt glyph = FT_Get_Char_Index(_fontRef.get(), codeOf(text[i]));
-        FT_Vector kerning;
-        if (previous && glyph &&
-            FT_Get_Kerning(_fontRef.get(), previous, glyph, FT_KERNING_DEFAULT, &kerning) == FT_Err_Ok)
-            kernings[i] = static_cast<int>(kerning.x >> 6);
-        previous = glyph;
-    }
+    if (FT_HAS_KERNING(_fontRef.get()))
+        for (std::size_t i = 1; i < text.size(); ++i)
+            kernings[i] = getHorizontalKerningForChars(text[i - 1], text[i]);
     return kernings;
 }
 

@@ -38,13 +38,20 @@ public:
     /// Has all files with this in their names read again.
     static void releaseFont(const std::string& fontName);
 
+    /// The letters that atlases made from now on begin with. The text counts only for CUSTOM.
+    void setGlyphCollection(GlyphCollection glyphs, const std::string& customGlyphs = "");
     FontAtlas* createFontAtlas() override;
+
+    /// In pixels; 0 when the font lacks one of the two.
+    int getHorizontalKerningForChars(char32_t first, char32_t second) const;
     std::vector<int> getHorizontalKerningForTextUTF32(const std::u32string& text) const override;
     int getFontMaxHeight() const override;
     int getFontAscender() const;
     /// Null when the file doesn't say.
     const char* getFontFamily() const;
     const std::string& getFontName() const { return _fontName; }
+    /// The FT_Encoding of the character map in use.
+    int getEncoding() const;
 
     bool isDistanceFieldEnabled() const { return _distanceFieldEnabled; }
     /// In pixels.

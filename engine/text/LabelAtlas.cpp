@@ -2,13 +2,12 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/StringUtils.h"
-#include "engine/base/ValueLookup.h"
 #include "engine/director/Director.h"
-#include "engine/files/FileUtils.h"
 #include "engine/math/Vertex.h"
 #include "engine/renderer/Texture2D.h"
 #include "engine/renderer/TextureAtlas.h"
 #include "engine/renderer/TextureCache.h"
+#include "engine/text/CharMapList.h"
 
 namespace engine {
 
@@ -29,19 +28,10 @@ LabelAtlas* LabelAtlas::create(const std::string& string, const std::string& fnt
 }
 
 bool LabelAtlas::initWithString(const std::string& string, const std::string& fntFile) {
-    const FileUtils* files = FileUtils::getInstance();
-    const std::string path = files->fullPathForFilename(fntFile);
-    const ValueMap list = files->getValueMapFromFile(path);
-    if (integerAt(list, "version", 0) != 1) {
-        log("Unsupported version. Upgrade engine version");
-        return false;
-    }
+    const auto list = CharMapList::read(fntFile);
     const float scale = _director->getContentScaleFactor();
-    const std::string folder = path.substr(0, path.rfind('/') + 1);
-    return initWithString(string, folder + stringAt(list, "textureFilename", ""),
-                          static_cast<int>(integerAt(list, "itemWidth", 0) / scale),
-                          static_cast<int>(integerAt(list, "itemHeight", 0) / scale),
-                          integerAt(list, "firstChar", 0));
+    return list && initWithString(string, list->texturePath, static_cast<int>(list->itemWidth / scale),
+                                  static_cast<int>(list->itemHeight / scale), list->firstChar);
 }
 
 bool LabelAtlas::initWithString(const std::string& string, const std::string& charMapFile, int itemWidth,

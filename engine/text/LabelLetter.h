@@ -8,6 +8,7 @@ namespace engine {
 /// follows its position, colour and visibility.
 class LabelLetter : public Sprite {
 public:
+    static LabelLetter* create() { return createWithTexture(nullptr, Rect::ZERO); }
     static LabelLetter* createWithTexture(Texture2D* texture, const Rect& rect, bool rotated = false);
 
     /// Whether the letter is shown.

@@ -1,7 +1,7 @@
 #include "engine/base/Held.h"
 #include "engine/events/EventDispatcher.h"
-#include "engine/events/EventListenerTouchOneByOne.h"
 #include "engine/events/Touch.h"
+#include "engine/events/TouchHandlers.h"
 #include "engine/scene/Camera.h"
 #include "engine/ui/Widget.h"
 #include "engine/ui/layout/Layout.h"
@@ -9,15 +9,6 @@
 namespace engine::ui {
 
 namespace {
-
-/// Calls a handler while the widget is held, for a callback on the way may remove it.
-template <class Result>
-auto whileHeld(Widget* widget, Result (Widget::*handler)(Touch*, Event*)) {
-    return [widget, handler](Touch* touch, Event* event) {
-        const Held<Widget> held(widget);
-        return (widget->*handler)(touch, event);
-    };
-}
 
 /// Calls a copy, for the callback may replace itself.
 template <class Callback, class... Arguments>
@@ -41,12 +32,7 @@ void Widget::setTouchEnabled(bool enabled) {
     if (!enabled)
         return removeTouchListener();
 
-    replaceHeld(_touchListener, EventListenerTouchOneByOne::create());
-    _touchListener->setSwallowTouches(true);
-    _touchListener->onTouchBegan = whileHeld(this, &Widget::onTouchBegan);
-    _touchListener->onTouchMoved = whileHeld(this, &Widget::onTouchMoved);
-    _touchListener->onTouchEnded = whileHeld(this, &Widget::onTouchEnded);
-    _touchListener->onTouchCancelled = whileHeld(this, &Widget::onTouchCancelled);
+    replaceHeld(_touchListener, createTouchListenerFor(this));
     _eventDispatcher->addEventListenerWithSceneGraphPriority(_touchListener, this);
 }
 

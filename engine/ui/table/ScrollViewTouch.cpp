@@ -1,7 +1,7 @@
 #include "engine/director/Director.h"
 #include "engine/events/EventDispatcher.h"
-#include "engine/events/EventListenerTouchOneByOne.h"
 #include "engine/events/Touch.h"
+#include "engine/events/TouchHandlers.h"
 #include "engine/ui/table/ScrollView.h"
 #include "engine/window/Device.h"
 #include "engine/window/GLView.h"
@@ -23,15 +23,6 @@ float convertDistanceFromPointToInch(float points) {
     return points * (view->getScaleX() + view->getScaleY()) / 2 / static_cast<float>(Device::getDPI());
 }
 
-/// Calls a touch handler, and keeps the view alive until that has returned.
-template <class Result>
-auto holding(ScrollView* view, Result (ScrollView::*handler)(Touch*, Event*)) {
-    return [view, handler](Touch* touch, Event* event) {
-        const Held<ScrollView> held(view);
-        return (view->*handler)(touch, event);
-    };
-}
-
 } // namespace
 
 void ScrollView::setTouchEnabled(bool enabled) {
@@ -41,12 +32,7 @@ void ScrollView::setTouchEnabled(bool enabled) {
     forgetAllTouches(); // a new listener would not hear of their end
     if (!enabled)
         return;
-    _touchListener = EventListenerTouchOneByOne::create();
-    _touchListener->setSwallowTouches(true);
-    _touchListener->onTouchBegan = holding(this, &ScrollView::onTouchBegan);
-    _touchListener->onTouchMoved = holding(this, &ScrollView::onTouchMoved);
-    _touchListener->onTouchEnded = holding(this, &ScrollView::onTouchEnded);
-    _touchListener->onTouchCancelled = holding(this, &ScrollView::onTouchCancelled);
+    _touchListener = createTouchListenerFor(this);
     _eventDispatcher->addEventListenerWithSceneGraphPriority(_touchListener, this);
 }
 

@@ -20,15 +20,26 @@ inline sockaddr_in loopback(int port) {
     return {AF_INET, htons(static_cast<std::uint16_t>(port)), {htonl(INADDR_LOOPBACK)}, {}};
 }
 
-/// A socket on a free port of the loopback address.
-inline int boundSocket(int& port) {
-    const int fd = socket(AF_INET, SOCK_STREAM, 0);
+/// A socket on a free port, which is written into the address; -1 when the host has no such address.
+template <class Address>
+int boundSocket(int family, Address& address) {
+    const int fd = socket(family, SOCK_STREAM, 0);
     const int on = 1;
     setsockopt(fd, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
-    sockaddr_in address = loopback(0);
     socklen_t size = sizeof address;
-    EXPECT_EQ(bind(fd, reinterpret_cast<sockaddr*>(&address), size), 0);
+    if (bind(fd, reinterpret_cast<sockaddr*>(&address), size) != 0) {
+        close(fd);
+        return -1;
+    }
     getsockname(fd, reinterpret_cast<sockaddr*>(&address), &size);
+    return fd;
+}
+
+/// A socket on a free port of the loopback address.
+inline int boundSocket(int& port) {
+    sockaddr_in address = loopback(0);
+    const int fd = boundSocket(AF_INET, address);
+    EXPECT_GE(fd, 0);
     port = ntohs(address.sin_port);
     return fd;
 }
@@ -36,13 +47,14 @@ inline int boundSocket(int& port) {
 /// The far end of a connection to the console. What it waits for in vain fails the test.
 class Terminal {
 public:
-    explicit Terminal(int port) {
+    explicit Terminal(int port) : Terminal(AF_INET, loopback(port)) {}
+    template <class Address>
+    Terminal(int family, const Address& address) : _fd(socket(family, SOCK_STREAM, 0)) {
         const timeval patience{20, 0};
         const int on = 1;
         setsockopt(_fd, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
         setsockopt(_fd, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
         setsockopt(_fd, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
-        const sockaddr_in address = loopback(port);
         EXPECT_EQ(connect(_fd, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
         EXPECT_EQ(reply(), "");
     }
@@ -87,7 +99,7 @@ private:
         return count;
     }
 
-    int _fd = socket(AF_INET, SOCK_STREAM, 0);
+    int _fd;
     std::string _received;
 };
 

@@ -97,6 +97,22 @@ TEST_F(ConsoleTest, ListensOnAPortOnceAtATime) {
     }
 }
 
+TEST_F(ConsoleTest, ListensOnAnIPv6Address) {
+    sockaddr_in6 address{};
+    address.sin6_family = AF_INET6;
+    address.sin6_addr = in6addr_loopback;
+    const int reserved = boundSocket(AF_INET6, address);
+    if (reserved < 0)
+        GTEST_SKIP() << "this host has no IPv6";
+
+    console->stop();
+    console->setBindAddress("::1");
+    ASSERT_TRUE(console->listenOnTCP(ntohs(address.sin6_port)));
+    close(reserved);
+    EXPECT_TRUE(console->isIpv6Server());
+    EXPECT_EQ(Terminal(AF_INET6, address).ask("version"), VERSION);
+}
+
 TEST_F(ConsoleTest, TheLogGoesToEveryClientWhileThatIsSwitchedOn) {
     Terminal other(port);
     log("before");

@@ -68,6 +68,25 @@ TEST(AutoPolygonTest, SimplifiesWithoutLosingMuch) {
     EXPECT_EQ(AutoPolygon::generatePolygon(folder.path("missing.png"), {}, 2, 0).getVertCount(), 0u);
 }
 
+TEST(AutoPolygonTest, ItsStagesCanBeRunAlone) {
+    using Outline = AutoPolygon::Outline;
+    const TemporaryFolder folder;
+    savePicture({"....", ".RR.", ".RR.", "...."}, folder.path("square.png"));
+    const AutoPolygon picture(folder.path("square.png"));
+    const Rect whole = picture.getRealRect(Rect::ZERO);
+
+    const Outline square = picture.trace(whole, 0);
+    EXPECT_EQ(square, (Outline{{1, 1}, {3, 1}, {3, 3}, {1, 3}, {1, 2}}));
+    EXPECT_EQ(picture.trace({-9, -9, 99, 99}, 0), square);
+    EXPECT_EQ(picture.reduce(square, whole, 2), square);
+    EXPECT_FLOAT_EQ(picture.triangulate(picture.expand(square, whole, 0.5f)).getArea(), 9);
+
+    const Outline line{{0, 0}, {1, 1}};
+    EXPECT_TRUE(picture.reduce(line, whole, 1).empty());
+    EXPECT_TRUE(picture.expand(line, whole, 1).empty());
+    EXPECT_EQ(picture.triangulate(line).getVertCount(), 0u);
+}
+
 TEST(AutoPolygonTest, TriangulatesEveryPolygon) {
     using ClipperLib::Path;
     const struct {

@@ -3,6 +3,8 @@
 #include "engine/base/AutoreleasePool.h"
 #include "engine/renderer/Texture2D.h"
 #include "engine/renderer/TextureAtlas.h"
+#include "engine/renderer/backend/BuiltInShaders.h"
+#include "engine/renderer/backend/ProgramState.h"
 #include "engine/sprites/Sprite.h"
 #include "tests/support/PixelArt.h"
 
@@ -117,6 +119,16 @@ TEST_F(SpriteBatchNodeTest, DrawsSpritesWhereTheirParentsPutThem) {
         apply();
         EXPECT_EQ(paint(*batch, 5, 2), expected) << change;
     }
+}
+
+TEST_F(SpriteBatchNodeTest, TakesOtherShadersAndTheirUniforms) {
+    batch->addChild(pixel('R'));
+    batch->updateShaders(positionTextureColor_vert, label_normal_frag);
+    backend::ProgramState* state = batch->getProgramState();
+    ASSERT_TRUE(state);
+    const Color4F green(0, 1, 0, 1);
+    state->setUniform(state->getUniformLocation("u_textColor"), &green, sizeof green);
+    EXPECT_EQ(paint(*batch, 1, 1), PixelArt{"G"});
 }
 
 TEST_F(SpriteBatchNodeTest, TakesQuadsThatAreNoChildren) {

@@ -38,7 +38,7 @@ protected:
         EXPECT_EQ(font->getAtlasName(), folder.path("font.png"));
         EXPECT_EQ(font->getKerning('A', 'V'), -2);
         EXPECT_EQ(font->getKerning('V', 'A'), 0);
-        ASSERT_EQ(font->getFontDefinitions().size(), 1u);
+        ASSERT_EQ(font->getCharacterSet(), std::set<unsigned int>{'A'});
         const _BMFontDef& letter = font->getFontDefinitions().at('A');
         EXPECT_TRUE(letter.rect.equals({10, 20, 8, 12}));
         EXPECT_EQ(letter.xOffset, -1);

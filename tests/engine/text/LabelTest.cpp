@@ -307,6 +307,14 @@ TEST_F(LabelTest, TakesPicturesAsCharacterMaps) {
     EXPECT_EQ(paint(*shrinking, 4, 1), PixelArt{"RC.."});
 }
 
+TEST_F(LabelTest, OnlyNewLabelsShowAReloadedFont) {
+    const Label* before = label("RG");
+    writeFont("small.fnt", 2);
+    FontAtlasCache::reloadFontAtlasFNT(font, Vec2::ZERO);
+    EXPECT_EQ(paint(*label("RG"), 4, 2), (PixelArt{"RRGG", "RRGG"}));
+    EXPECT_EQ(before->getContentSize().width, 2);
+}
+
 TEST_F(LabelTest, IsAsGoodAsNewWithoutItsFont) {
     Label* label = this->label("RGB");
     label->setAlignment(TextHAlignment::RIGHT);

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+namespace engine {
+
+/// The property list of a character map: the picture, which lies beside it, and its cells, in pixels.
+struct CharMapList {
+    /// Nothing, and a line in the log, unless the file is such a list of version 1.
+    static std::optional<CharMapList> read(const std::string& plistFile);
+
+    std::string texturePath;
+    int itemWidth;
+    int itemHeight;
+    int firstChar;
+};
+
+} // namespace engine
