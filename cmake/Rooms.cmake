@@ -1,6 +1,6 @@
 # A storey is a top folder; a room is a folder in it and one object library.
 #
-#   storey(engine base math ...)           adds the rooms that exist
+#   storey(engine base math ...)           adds its rooms, from the bottom up
 #   room(USES lib::freetype)               in a room's CMakeLists.txt: its .cpp files, and the libraries they use
 #   room(ON_REQUEST USES lib::bullet)      a room that is linked only into the programs that ask for it
 #   ask_for(program engine/physics ...)    links a program with such rooms
@@ -12,7 +12,7 @@ set(ROOMS "" CACHE STRING "Rooms to build, such as engine/base;engine/math; all 
 function(storey name)
   set_property(GLOBAL APPEND PROPERTY STOREYS ${name})
   foreach(folder ${ARGN})
-    if(EXISTS ${CMAKE_SOURCE_DIR}/${name}/${folder}/CMakeLists.txt AND (NOT ROOMS OR ${name}/${folder} IN_LIST ROOMS))
+    if(NOT ROOMS OR ${name}/${folder} IN_LIST ROOMS)
       add_subdirectory(${name}/${folder})
     endif()
   endforeach()

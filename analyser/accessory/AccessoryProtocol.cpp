@@ -45,17 +45,17 @@ AccessoryProtocol::AccessoryProtocol(const Generation& generation) : _generation
 
 std::unique_ptr<AccessoryProtocol> AccessoryProtocol::create(std::uint8_t productId) {
     switch (productId) {
-    case 2:
+    case AccessoryInfo::FIRST_GENERATION:
         return std::make_unique<AccessoryProtocolSkarvo>();
-    case 6:
+    case AccessoryInfo::SECOND_GENERATION:
         return std::make_unique<AccessoryProtocolSkarvo2>();
-    case 7:
+    case AccessoryInfo::FIRST_DUAL_BAND:
         return std::make_unique<AccessoryProtocolSkarvo25>();
-    case 10:
+    case AccessoryInfo::SECOND_DUAL_BAND:
         return std::make_unique<AccessoryProtocolSkarvo25_v2>();
-    case 11:
+    case AccessoryInfo::SUB_GHZ:
         return std::make_unique<AccessoryProtocolSkarvoS1G>();
-    case 12:
+    case AccessoryInfo::TRI_BAND:
         return std::make_unique<AccessoryProtocolSkarvo6E>();
     default:
         return nullptr;

@@ -5,7 +5,7 @@
 /// The first dual-band generation.
 class AccessoryProtocolSkarvo25 : public AccessoryProtocol {
 public:
-    static constexpr Generation GENERATION{.productId = 7,
+    static constexpr Generation GENERATION{.productId = AccessoryInfo::FIRST_DUAL_BAND,
                                            .name = "SKARVO TARSEL",
                                            .spectrum = {START_ACKNOWLEDGEMENT, SWEEP_256, SWEEP_512},
                                            .power = {}};

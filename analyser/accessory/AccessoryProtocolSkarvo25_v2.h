@@ -6,7 +6,7 @@
 /// into long frames.
 class AccessoryProtocolSkarvo25_v2 : public AccessoryProtocol {
 public:
-    static constexpr Generation GENERATION{.productId = 10,
+    static constexpr Generation GENERATION{.productId = AccessoryInfo::SECOND_DUAL_BAND,
                                            .name = "SKARVO TARSEL V2",
                                            .spectrum = {START_ACKNOWLEDGEMENT, SWEEP_256, SWEEP_512},
                                            .power = {}};

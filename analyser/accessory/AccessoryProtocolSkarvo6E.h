@@ -6,7 +6,7 @@
 class AccessoryProtocolSkarvo6E : public AccessoryProtocol {
 public:
     static constexpr Generation GENERATION{
-        .productId = 12,
+        .productId = AccessoryInfo::TRI_BAND,
         .name = "SKARVO 6E",
         .spectrum = {START_ACKNOWLEDGEMENT, {772, 4, 256}, {772, 4, 512}, {}, {772, 4, 768}},
         .power = {}};

@@ -50,7 +50,8 @@ public:
         Misc& misc = AppState::sharedInstance()->misc;
         forgetAccessory();
         connection.link = link;
-        misc.isAccessoryConnected = misc.connecting = link != nullptr;
+        misc.connecting = link != nullptr;
+        AccessoryCommunicationDelegate::setAppStateIsAccessoryConnected(link != nullptr);
         misc.connectionChanged = true;
     }
 
@@ -92,7 +93,7 @@ private:
 
 AccessoryCommunicationDelegate::AccessoryCommunicationDelegate(std::function<void()> reloadDisplay)
     : _pimpl(std::make_unique<AccessoryCommunicationDelegatePimpl>(std::move(reloadDisplay))) {
-    _pimpl->thread = std::jthread([this](const std::stop_token& stop) { _pimpl->run(stop); });
+    startThread();
 }
 
 AccessoryCommunicationDelegate::~AccessoryCommunicationDelegate() = default;
@@ -107,6 +108,11 @@ void AccessoryCommunicationDelegate::serve(AccessoryCommunication& link) {
         .processDataFromConnection = std::bind_front(&Self::processDataFromConnection, this),
         .dataSent = std::bind_front(&Self::dataSent, this),
     });
+}
+
+void AccessoryCommunicationDelegate::startThread() {
+    if (!_pimpl->thread.joinable())
+        _pimpl->thread = std::jthread([this](const std::stop_token& stop) { _pimpl->run(stop); });
 }
 
 void AccessoryCommunicationDelegate::stopThread() {
@@ -124,6 +130,10 @@ AccessoryCommunicationDelegate::Stage AccessoryCommunicationDelegate::getCommuni
 std::string AccessoryCommunicationDelegate::getConnectedDeviceInfoString() {
     const auto protocol = _pimpl->connection.getProtocol();
     return protocol ? protocol->getDeviceInfoString() : "";
+}
+
+void AccessoryCommunicationDelegate::setAppStateIsAccessoryConnected(bool connected) {
+    AppState::sharedInstance()->misc.isAccessoryConnected = connected;
 }
 
 // Requests
@@ -163,7 +173,8 @@ bool AccessoryCommunicationDelegate::shouldConnectToDevice(AccessoryCommunicatio
         return false;
     if (device->isEAAccessoryObject())
         return true;
-    constexpr int PRODUCTS[] = {7, 10, 11, 12};
+    using enum AccessoryInfo::Product;
+    constexpr int PRODUCTS[] = {FIRST_DUAL_BAND, SECOND_DUAL_BAND, SUB_GHZ, TRI_BAND};
     return device->getVendorID() == TornquilAccessoryDevice::VENDOR_ID &&
            std::ranges::find(PRODUCTS, device->getProductID()) != std::end(PRODUCTS);
 }

@@ -46,6 +46,8 @@ public:
 
     /// Has the link ask and tell this object, which must outlive it.
     void serve(AccessoryCommunication& link);
+    /// Does nothing while the thread runs.
+    void startThread();
     /// Returns when the thread has ended.
     void stopThread();
 
@@ -53,6 +55,7 @@ public:
     Stage getCommunicationStage();
     /// Of the last accessory, real or simulated, that was recognised.
     std::string getConnectedDeviceInfoString();
+    static void setAppStateIsAccessoryConnected(bool connected);
 
     // Requests of the menus and views, which act only once the accessory was accepted
     /// SendDiscover begins the connection anew, at any time.

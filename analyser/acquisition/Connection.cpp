@@ -170,10 +170,9 @@ void Connection::clearData(bool keepAccessPoints) {
         AppState::DataLock lock({1, 0, 2});
         state.clearAllData(keepAccessPoints);
         state.resetRssiLimits();
-        Shared<float>& top = state.misc.rssiLimitHigh;
         for (const AccessPoint* accessPoint : state.accessPoints) {
             if (state.isInDisplayedBand(*accessPoint))
-                top = std::min(std::max(top.get(), accessPoint->rssi + 2.0f), state.getMaxRssiLimit());
+                state.raiseRssiLimit(accessPoint->rssi);
         }
     }
     state.liveDatabase->addClearWaveFormsEvent();

@@ -8,7 +8,6 @@
 
 #include <cmath>
 
-using Misc = MiscellaneousSettingsAndInfo;
 using Settings = SpectrumSettings;
 using Stage = Connection::Stage;
 
@@ -101,12 +100,12 @@ void DemoAccessory::pass(std::int64_t now) {
 void DemoAccessory::accept() {
     AppState& state = *AppState::sharedInstance();
     const AccessoryInfo info = state.getAccessoryInfo();
-    const bool isFirstGeneration = info.productId == 2;
+    const bool isFirstGeneration = info.productId == AccessoryInfo::FIRST_GENERATION;
 
     // The recorded signals trigger with these.
     PowerSettings& power = state.powerSettings;
     power.analogTriggerMode = true;
-    power.analogTriggerLevel = info.productId == 6 ? -36.31f : -31.7f;
+    power.analogTriggerLevel = info.productId == AccessoryInfo::SECOND_GENERATION ? -36.31f : -31.7f;
     power.triggerDelay = isFirstGeneration ? 0.000016f : 0.0000352f;
     power.triggerHoldoff = 0.001f;
     power.timeScaleIndex = isFirstGeneration ? 16 : 15;
@@ -123,8 +122,7 @@ void DemoAccessory::stream(std::int64_t now) {
     const AccessoryInfo info = state.getAccessoryInfo();
     if (!info.concurrentSSIDAndSpectrum && !_connection.ssidMode)
         _connection.startDueScan(now);
-    if (state.misc.inBackground || state.misc.runMode == Misc::PAUSED ||
-        state.misc.runMode == Misc::SINGLE_TAKEN)
+    if (state.misc.inBackground || state.misc.isDataHeld())
         return;
     if (!state.commonSettings.spectrumMode)
         return play(_powerBlocks, "power" + getSignalName(), info.powerPacketInterval, now);

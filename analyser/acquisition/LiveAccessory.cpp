@@ -9,7 +9,6 @@
 #include <utility>
 
 using engine::log;
-using Misc = MiscellaneousSettingsAndInfo;
 using Settings = SpectrumSettings;
 
 namespace {
@@ -55,7 +54,7 @@ void LiveAccessory::step(Stage stage, std::int64_t now) {
     case Stage::WaitDiscover:
         return awaitAnswer(stage, Stage::SendDiscover);
     case Stage::DiscoverReceived:
-        _needsSweepBeforePower = _info.productId == 2;
+        _needsSweepBeforePower = _info.productId == AccessoryInfo::FIRST_GENERATION;
         if (!_info.challengeRequired)
             return accept(stage);
         _connection.advance(stage, Stage::SendChallengeResponse);
@@ -154,7 +153,7 @@ void LiveAccessory::pollStatus(std::int64_t now) {
 
 void LiveAccessory::requestData(std::int64_t now) {
     AppState& state = *AppState::sharedInstance();
-    if (state.misc.runMode == Misc::PAUSED || state.misc.runMode == Misc::SINGLE_TAKEN) {
+    if (state.misc.isDataHeld()) {
         _connection.advance(Stage::SendDataRequests, Stage::SendDataStop);
         return;
     }
@@ -173,7 +172,7 @@ void LiveAccessory::requestData(std::int64_t now) {
         _connection.lastSSIDPacketTime = 0;
         requestScan(TAG_DATA);
         // The first dual-band generation is to be asked twice.
-        if (_info.productId == 7) {
+        if (_info.productId == AccessoryInfo::FIRST_DUAL_BAND) {
             _scanRepetitionTime = now + SCAN_REPETITION_DELAY;
             _passesLeft += SCAN_REPETITION_DELAY / 100;
         }
@@ -255,9 +254,10 @@ void LiveAccessory::superviseScans(std::int64_t now) {
 /// For the first report of a scan, in ms.
 std::int64_t LiveAccessory::getLongestWait() const {
     const AppState& state = *AppState::sharedInstance();
-    if (_info.productId == 10 && state.misc.ssidTableShown)
+    if (_info.productId == AccessoryInfo::SECOND_DUAL_BAND && state.misc.ssidTableShown)
         return 20000;
-    if (_info.productId == 10 && state.spectrumSettings.frequencyBand == Settings::BAND_5GHZ)
+    if (_info.productId == AccessoryInfo::SECOND_DUAL_BAND &&
+        state.spectrumSettings.frequencyBand == Settings::BAND_5GHZ)
         return 15000;
     return 10000;
 }

@@ -48,8 +48,9 @@ const Axis& getAxis(const MeasurementLog::Kind& kind) {
     case Settings::BAND_SUB1GHZ:
         return AXES_SUB1GHZ[kind.region];
     default:
-        return AppState::sharedInstance()->getAccessoryInfo().productId == 2 ? AXIS_2P4GHZ_FIRST_GENERATION
-                                                                             : AXIS_2P4GHZ;
+        return AppState::sharedInstance()->getAccessoryInfo().productId == AccessoryInfo::FIRST_GENERATION
+                   ? AXIS_2P4GHZ_FIRST_GENERATION
+                   : AXIS_2P4GHZ;
     }
 }
 
@@ -75,12 +76,16 @@ std::string stringFromSettings(bool isSpectrum) {
     if (isSpectrum)
         return "Spectrum Mode :: Frequency: MHz :: Amplitude: dBm\n";
     AppState& state = *AppState::sharedInstance();
-    const AccessoryInfo info = state.getAccessoryInfo();
-    constexpr float DIVISIONS = 8.0f;
-    const float powerPerDivision = (info.powerMaxLevel - info.powerMinLevel) / DIVISIONS;
+    const float powerPerDivision = state.getAccessoryInfo().getPowerLevelPerDivision();
     const auto format = AppState::getStringWithEngrUnitsFromFloatWithPrecision;
     return "time:," + format(state.getPowerTimePerDivision(), 0) + ",s/div, Power:," +
            format(powerPerDivision, 2) + ",dBm/div,\n";
+}
+
+std::string headerString(bool withSettings, const MeasurementLog::Kind& kind) {
+    const std::string settings = withSettings ? stringFromSettings(kind.isSpectrum) : "";
+    return kind.isSpectrum ? "Spectrum\n" + settings + getFrequencyString(getAxis(kind))
+                           : "Power\n" + settings;
 }
 
 std::string stringFromFloatArray(std::span<const float> values) {
@@ -107,13 +112,12 @@ void MeasurementLog::add(const Kind& kind, std::span<const float> values,
     if (isStarting && !startDataLogging())
         return;
 
+    const bool withSettings = std::exchange(_settingsChanged, false) || isStarting;
     std::string text;
     if (isStarting || isNewKind)
-        text = kind.isSpectrum ? "Spectrum\n" : "Power\n";
-    if (std::exchange(_settingsChanged, false) || isStarting)
-        text += stringFromSettings(kind.isSpectrum);
-    if ((isStarting || isNewKind) && kind.isSpectrum)
-        text += getFrequencyString(getAxis(kind));
+        text = headerString(withSettings, kind);
+    else if (withSettings)
+        text = stringFromSettings(kind.isSpectrum);
     const std::size_t valuesPerRow = interval ? 1 : values.size();
     std::int64_t offset = 0;
     for (; !values.empty(); values = values.subspan(valuesPerRow)) {

@@ -12,7 +12,6 @@
 
 using engine::log;
 using Command = AccessoryProtocolCommand;
-using Misc = MiscellaneousSettingsAndInfo;
 using Settings = SpectrumSettings;
 using Stage = Connection::Stage;
 
@@ -73,8 +72,7 @@ unsigned PacketIntake::takePacket(TornquilAccessoryDevice* device, const unsigne
     length = static_cast<unsigned>(packetLength);
     // What an accessory sends before it was accepted is not wanted.
     const bool isAccepted = stage >= Stage::SendSettings;
-    const Misc::RunMode runMode = AppState::sharedInstance()->misc.runMode;
-    const bool isMeasuring = isAccepted && (runMode == Misc::RUN || runMode == Misc::SINGLE_ARMED);
+    const bool isMeasuring = isAccepted && !AppState::sharedInstance()->misc.isDataHeld();
     switch (command) {
     case Command::ChallengeVerdict:
         takeChallengeVerdict(bytes, length);

@@ -115,8 +115,7 @@ void PacketIntake::noteTrigger(bool isTriggered) {
 }
 
 float PacketIntake::getSecondsPerSample() const {
-    constexpr float DIVISIONS = 10.0f;
-    return AppState::sharedInstance()->getPowerTimePerDivision() * DIVISIONS /
+    return AppState::sharedInstance()->getPowerTimePerDivision() * AccessoryInfo::POWER_TIME_DIVISIONS /
            static_cast<float>(_info.powerPointsPerSweep);
 }
 
@@ -162,7 +161,8 @@ std::vector<float> PacketIntake::decimate(const std::vector<float>& block) {
     AppState& state = *AppState::sharedInstance();
     const int reference = _info.decimationReferenceIndex;
     int skip = static_cast<int>(state.getPowerTimePerDivision() / _info.powerTimeScales[reference]);
-    if (_info.productId == 2 && state.powerSettings.timeScaleIndex == reference - 1)
+    if (_info.productId == AccessoryInfo::FIRST_GENERATION &&
+        state.powerSettings.timeScaleIndex == reference - 1)
         skip *= 2;
     std::vector<float> samples;
     for (const float sample : block) {

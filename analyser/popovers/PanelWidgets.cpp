@@ -1,5 +1,8 @@
 #include "analyser/popovers/PanelWidgets.h"
 
+#include "engine/actions/Repeat.h"
+#include "engine/actions/TransformActions.h"
+#include "engine/sprites/Sprite.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/ImageView.h"
 #include "engine/ui/scrolling/ScrollView.h"
@@ -7,6 +10,17 @@
 #include <algorithm>
 
 using namespace engine;
+
+namespace {
+
+Sprite* createWheel(const char* file, float secondsPerTurn, float degrees) {
+    Sprite* wheel = Sprite::create(file);
+    if (wheel)
+        wheel->runAction(RepeatForever::create(RotateBy::create(secondsPerTurn, degrees)));
+    return wheel;
+}
+
+} // namespace
 
 void setShown(Node* node, bool shown) {
     const std::uint8_t opacity = shown ? 255 : 0;
@@ -30,6 +44,14 @@ ui::Button* createNineSliceButton(const std::string& imageStem, const std::strin
     button->setTitleFontSize(fontSize);
     button->setTitleText(title);
     return button;
+}
+
+Sprite* createOuterWheel() {
+    return createWheel("OuterWheel.png", 1.5f, 360);
+}
+
+Sprite* createInnerWheel() {
+    return createWheel("InnerWheel.png", 2, -360);
 }
 
 void onRelease(ui::Widget* widget, std::function<void()> action) {

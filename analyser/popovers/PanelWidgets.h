@@ -6,6 +6,9 @@
 #include <functional>
 #include <string>
 
+namespace engine {
+class Sprite;
+}
 namespace engine::ui {
 class Button;
 class ImageView;
@@ -22,6 +25,11 @@ engine::ui::ImageView* createNineSliceImage(const std::string& file);
 /// Of the images <stem>Unselected.png and <stem>Selected.png, stretched as nine slices.
 engine::ui::Button* createNineSliceButton(const std::string& imageStem, const std::string& title,
                                           const std::string& fontFile, float fontSize);
+
+/// The two rings that turn against each other, about one centre, while the user waits. Null when the image is
+/// missing.
+engine::Sprite* createOuterWheel();
+engine::Sprite* createInnerWheel();
 
 /// Runs the action whenever a press ends on the widget.
 void onRelease(engine::ui::Widget* widget, std::function<void()> action);

@@ -103,10 +103,7 @@ void MainSceneDataHelper::_pruneOldData(std::int64_t oldestTimestamp) {
     AppState& state = *AppState::sharedInstance();
     AppState::DataLock lock({1});
     const auto oldest = static_cast<unsigned long long>(oldestTimestamp);
-    state.spectrum2p4GHz.history.removeBefore(oldest);
-    state.spectrum5GHz.history.removeBefore(oldest);
-    state.spectrum6GHz.history.removeBefore(oldest);
-    state.spectrumSub1GHz.history.removeBefore(oldest);
+    state.forEachSpectrumGroup([oldest](auto& group) { group.history.removeBefore(oldest); });
 }
 
 void MainSceneDataHelper::_loadSSIDData(DatabaseController& database,

@@ -164,7 +164,7 @@ void MainSceneDataHelper::_loadRssiData(DatabaseController& database,
 
     Shared<float>& top = state.misc.rssiLimitHigh;
     if (state.spectrumSettings.enableRssiScaling)
-        top = std::max(state.getDefaultMaxRssiLimit(), state.getMaxRssiInData() + 2.0f);
+        top = std::max(state.getDefaultMaxRssiLimit(), state.getMaxRssiInData() + AppState::RSSI_HEADROOM);
     top = std::min(top.get(), state.getMaxRssiLimit());
 }
 

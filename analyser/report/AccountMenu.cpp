@@ -2,12 +2,12 @@
 
 #include "analyser/Program.h"
 #include "analyser/accessory/ChannelUtilization.h"
-#include "analyser/menus/rows/MiddleEllipsis.h"
 #include "analyser/popovers/AlertViewLayer.h"
 #include "analyser/popovers/LabelInputMenu.h"
 #include "analyser/popovers/ScreenMetrics.h"
 #include "analyser/report/CharacterCuts.h"
 #include "analyser/scene/MainScene.h"
+#include "analyser/state/MiddleEllipsis.h"
 #include "analyser/views/accesspoints/AccessPointTexts.h"
 #include "engine/director/Director.h"
 
@@ -51,14 +51,6 @@ void showInput(LabelInputMenuDelegate* delegate, const std::string& text, const 
     const Rect visible(director->getVisibleOrigin(), director->getVisibleSize());
     LabelInputMenu::showFromTop(delegate, text, titleKey, placeholderKey)
         ->setPosition(visible.getMidX(), visible.getMaxY() - DROP);
-}
-
-/// A copy; none when it is not among those heard.
-std::optional<AccessPoint> findMeasured(const AppState& state) {
-    AppState::DataLock lock({0});
-    const auto found =
-        std::ranges::find(state.accessPoints, state.misc.ssidMeasureState.bssid, &AccessPoint::bssid);
-    return found == state.accessPoints.end() ? std::nullopt : std::optional(**found);
 }
 
 struct Refusal {
@@ -189,7 +181,7 @@ std::string AccountMenu::getAccessPointTitle() const {
 // The report
 
 void AccountMenu::generateReport() {
-    const std::optional<AccessPoint> measured = findMeasured(state());
+    const std::optional<AccessPoint> measured = state().copyMeasuredAccessPoint();
     if (const std::optional<Refusal> refusal = findRefusal(state(), measured))
         AlertViewLayer::showNotice(refusal->titleKey, refusal->messageKey);
     else if (!measured->isGraded)

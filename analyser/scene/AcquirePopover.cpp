@@ -1,8 +1,7 @@
 #include "analyser/scene/AcquirePopover.h"
 
+#include "analyser/popovers/PanelWidgets.h"
 #include "analyser/state/AppState.h"
-#include "engine/actions/Repeat.h"
-#include "engine/actions/TransformActions.h"
 #include "engine/director/Director.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/text/Label.h"
@@ -33,8 +32,8 @@ AcquirePopover* AcquirePopover::create(float seconds) {
 }
 
 bool AcquirePopover::init() {
-    Sprite* outer = Sprite::create("OuterWheel.png");
-    Sprite* inner = Sprite::create("InnerWheel.png");
+    Sprite* outer = createOuterWheel();
+    Sprite* inner = createInnerWheel();
     if (!outer || !inner || !initWithColor({26, 26, 26, 166}))
         return false;
 
@@ -49,13 +48,10 @@ bool AcquirePopover::init() {
         addChild(_countdown);
     }
 
-    const auto addWheel = [&](Sprite* sprite, float period, float angle) {
+    for (Sprite* sprite : {outer, inner}) {
         sprite->setPosition(MARGIN + wheel.width / 2, size.height / 2);
-        sprite->runAction(engine::RepeatForever::create(engine::RotateBy::create(period, angle)));
         addChild(sprite);
-    };
-    addWheel(outer, 1.5f, 360);
-    addWheel(inner, 2, -360);
+    }
 
     const Size room = _director->getVisibleSize() - size;
     setContentSize(size);

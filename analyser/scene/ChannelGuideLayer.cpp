@@ -6,6 +6,7 @@
 #include "analyser/popovers/SwallowTouches.h"
 #include "analyser/state/AppState.h"
 #include "analyser/state/ChannelGuide.h"
+#include "analyser/views/plot/TouchListening.h"
 #include "engine/renderer/Texture2D.h"
 #include "engine/scene/DrawNode.h"
 #include "engine/sprites/Sprite.h"
@@ -275,34 +276,30 @@ void ChannelGuideLayer::handOverZoom(bool picked) const {
 // Touches
 
 void ChannelGuideLayer::listen() {
-    using engine::Event;
-    using engine::Touch;
-    auto* plot = swallowTouches(this, [this](Touch* touch, Event*) { return touchBegan(touch); });
-    plot->onTouchMoved = [this](Touch* touch, Event*) { touchMoved(touch); };
-    plot->onTouchCancelled = [this](Touch*, Event*) { _touchActive = false; };
-    plot->onTouchEnded = [this](Touch*, Event*) {
-        _touchActive = false;
-        _forceRefresh = true; // only now does the accessory hear of the channel
-    };
-
-    auto* icon = swallowTouches(_icon, [this](Touch* touch, Event*) {
-        return isTouchInside(_icon, touch) && getChannelGuide() != SpectrumSettings::GUIDE_NONE;
-    });
-    icon->onTouchEnded = [this](Touch*, Event*) {
-        isExpanded() = !isExpanded();
-        if (isExpanded())
-            _selectedChannel.reset();
-    };
+    listenToTouches(*this)->setSwallowTouches(true);
+    auto* icon =
+        swallowTouches(_icon, std::bind_front(&ChannelGuideLayer::expandShrinkSpriteTouchBegan, this));
+    icon->onTouchEnded = std::bind_front(&ChannelGuideLayer::expandShrinkSpriteTouchEnded, this);
 }
 
-bool ChannelGuideLayer::touchBegan(engine::Touch* touch) {
+bool ChannelGuideLayer::expandShrinkSpriteTouchBegan(engine::Touch* touch, engine::Event*) {
+    return isTouchInside(_icon, touch) && getChannelGuide() != SpectrumSettings::GUIDE_NONE;
+}
+
+void ChannelGuideLayer::expandShrinkSpriteTouchEnded(engine::Touch*, engine::Event*) {
+    isExpanded() = !isExpanded();
+    if (isExpanded())
+        _selectedChannel.reset();
+}
+
+bool ChannelGuideLayer::touchBegan(engine::Touch* touch, engine::Event* event) {
     if (!isTouchInside(this, touch) || !isExpanded() || !_selectedChannel)
         return false;
-    touchMoved(touch);
+    touchMoved(touch, event);
     return true;
 }
 
-void ChannelGuideLayer::touchMoved(engine::Touch* touch) {
+void ChannelGuideLayer::touchMoved(engine::Touch* touch, engine::Event*) {
     _touchActive = true;
     const Guide guide = getChannelGuide();
     const ChannelGuide* found = ChannelGuide::find(guide);
@@ -314,4 +311,13 @@ void ChannelGuideLayer::touchMoved(engine::Touch* touch) {
             toPoints(getEdges(guide, channel), guide, getContentSize().width, TOUCH_BAND_WIDENING);
         return std::fabs((span.low + span.high) / 2 - x);
     });
+}
+
+void ChannelGuideLayer::touchEnded(engine::Touch*, engine::Event*) {
+    _touchActive = false;
+    _forceRefresh = true; // only now does the accessory hear of the channel
+}
+
+void ChannelGuideLayer::touchCancelled(engine::Touch*, engine::Event*) {
+    _touchActive = false;
 }

@@ -46,6 +46,13 @@ public:
 
     void channelGuidePopoverWillClose(ChannelGuidePopoverLayer*) override { _selectedChannel.reset(); }
 
+    bool touchBegan(engine::Touch* touch, engine::Event* event);
+    void touchMoved(engine::Touch* touch, engine::Event* event);
+    void touchEnded(engine::Touch* touch, engine::Event* event);
+    void touchCancelled(engine::Touch* touch, engine::Event* event);
+    bool expandShrinkSpriteTouchBegan(engine::Touch* touch, engine::Event* event);
+    void expandShrinkSpriteTouchEnded(engine::Touch* touch, engine::Event* event);
+
 private:
     /// What the picture depends on.
     struct PreviousState {
@@ -65,8 +72,6 @@ private:
     void handOverZoom(bool picked) const;
 
     void listen();
-    bool touchBegan(engine::Touch* touch);
-    void touchMoved(engine::Touch* touch);
 
     std::optional<PreviousState> _previous; // none before the first picture
     bool _forceRefresh = false;

@@ -34,7 +34,7 @@ bool ConnectionPopoverLayer::init() {
     addChild(_message, 10);
 
     // It listens only while it stands in the scene.
-    swallowTouches(this, [](engine::Touch*, engine::Event*) { return true; });
+    swallowTouches(this, std::bind_front(&ConnectionPopoverLayer::touchBegan, this));
     return true;
 }
 

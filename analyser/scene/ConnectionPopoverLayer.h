@@ -15,6 +15,8 @@ public:
     void setContentSize(const engine::Size& size) override;
     void onEnter() override;
 
+    bool touchBegan(engine::Touch*, engine::Event*) { return true; }
+
 private:
     ConnectionPopoverLayer() = default;
     void layOut();

@@ -5,6 +5,7 @@
 #include "analyser/menus/bar/MenuBar.h"
 #include "analyser/popovers/AlertViewLayer.h"
 #include "analyser/popovers/MenuController.h"
+#include "analyser/popovers/ScreenMetrics.h"
 #include "analyser/report/SiteEvaluationPreview.h"
 #include "analyser/scene/AcquirePopover.h"
 #include "analyser/scene/ConnectionPopoverLayer.h"
@@ -33,13 +34,6 @@ namespace {
 float getBarHeight() {
     return MenuController::getInstance()->getMenuControllerHeight(
         AppState::sharedInstance()->misc.screenType);
-}
-
-/// The window above the bar.
-Rect getPlotArea() {
-    const Rect window = engine::Director::getInstance()->getOpenGLView()->getVisibleRect();
-    return {window.origin.x, window.origin.y + getBarHeight(), window.size.width,
-            std::max(window.size.height - getBarHeight(), 0.0f)};
 }
 
 Vec2 getCentre(const Rect& rect) {
@@ -92,7 +86,7 @@ void MainScene::onEnter() {
 }
 
 engine::Node* MainScene::addBadge(const std::string& image) {
-    const Rect area = getPlotArea();
+    const Rect area = getBoxAboveMenuBar();
     Node* badge = engine::ui::ImageView::create(image);
     badge->setPosition(getCentre(area));
     if (badge->getContentSize().height > area.size.height)
@@ -121,7 +115,7 @@ void MainScene::layoutView() {
             removeSSIDTable();
         removeSSIDUtilizationTable();
     }
-    _plots->build(getPlotArea());
+    _plots->build(getBoxAboveMenuBar());
 }
 
 // The window's size

@@ -1,7 +1,6 @@
 #include "analyser/menus/rows/Restart.h"
 #include "analyser/popovers/AlertViewLayer.h"
 #include "analyser/scene/MainScene.h"
-#include "analyser/scene/SiteMeasurement.h"
 #include "analyser/state/AccessPoint.h"
 #include "analyser/state/AppState.h"
 #include "engine/window/Application.h"
@@ -146,7 +145,7 @@ void MainScene::checkSiteEvaluationRequest() {
         return;
     {
         AppState::DataLock lock({0});
-        const AccessPoint* measured = findMeasuredAccessPoint(state);
+        const AccessPoint* measured = state.findMeasuredAccessPoint();
         if (!measured || !measured->isGraded)
             return;
     }

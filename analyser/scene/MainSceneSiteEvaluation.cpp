@@ -1,4 +1,5 @@
 #include "analyser/popovers/MenuController.h"
+#include "analyser/report/ReportPage.h"
 #include "analyser/report/SiteEvaluationPreview.h"
 #include "analyser/scene/MainScene.h"
 #include "analyser/scene/SiteMeasurement.h"
@@ -20,10 +21,6 @@ namespace {
 constexpr float STEP_DELAY = 1;        // seconds, as the next two
 constexpr float CAPTURE_PATIENCE = 10; // a capture that met another in its frame never answers
 constexpr float CAPTURE_POLL = 0.1f;
-
-std::string getScreenShotPath() {
-    return AppState::getWritablePath() + AppState::SITE_EVAL_SCREENSHOT_NAME;
-}
 
 } // namespace
 
@@ -54,13 +51,13 @@ void MainScene::takeScreenShot() {
     deleteScreenShot(); // should this one fail, the picture of another place must not stand in for it
     _screenShotDone = std::make_shared<bool>(false);
     engine::utils::captureScreen([done = _screenShotDone](bool, const std::string&) { *done = true; },
-                                 getScreenShotPath());
+                                 page::getScreenshotPath());
 }
 
 void MainScene::deleteScreenShot() {
     engine::FileUtils* files = engine::FileUtils::getInstance();
-    if (files->isFileExist(getScreenShotPath()))
-        files->removeFile(getScreenShotPath());
+    if (files->isFileExist(page::getScreenshotPath()))
+        files->removeFile(page::getScreenshotPath());
 }
 
 void MainScene::createSiteEvaluationReport() {

@@ -31,12 +31,8 @@ Rect inside(const Rect& frame) {
 }
 
 void markSpectraChanged() {
-    AppState& state = *AppState::sharedInstance();
     AppState::DataLock lock({1});
-    state.spectrumSub1GHz.markChanged();
-    state.spectrum2p4GHz.markChanged();
-    state.spectrum5GHz.markChanged();
-    state.spectrum6GHz.markChanged();
+    AppState::sharedInstance()->forEachSpectrumGroup([](auto& group) { group.markChanged(); });
 }
 
 } // namespace

@@ -44,7 +44,7 @@ std::vector<Stack> getSpectrumValues(const StoredState& settings) {
     const bool withWaterfall = spectrum.displayMode == SpectrumSettings::MODE_BOTH;
     Stack traces;
     for (std::size_t slot = 0; slot < TRACE_READOUTS.size(); ++slot)
-        if (Readouts::hasReadout(spectrum.displayWaveTypes[slot]))
+        if (SpectrumSettings::isLine(spectrum.displayWaveTypes[slot]))
             traces.push_back(TRACE_READOUTS[slot]);
 
     const bool vertical = settings.cursorsDisplay.verticalCursors;

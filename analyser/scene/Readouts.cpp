@@ -49,9 +49,8 @@ struct Measure {
 };
 
 void writeScales(Entries& entries, AppState& state) {
-    constexpr float LEVEL_DIVISIONS = 8;
     const AccessoryInfo accessory = state.getAccessoryInfo();
-    const float level = (accessory.powerMaxLevel - accessory.powerMinLevel) / LEVEL_DIVISIONS;
+    const float level = accessory.getPowerLevelPerDivision();
     entries[AMPLITUDE_SCALE].text = state.commonSettings.units == CommonSettings::UNITS_DBM
                                         ? "A:" + fixed(level, 2) + "dBm/div"
                                         : "A:" + withPrefix(toWatts(level), 2) + "W/div";
@@ -138,7 +137,7 @@ private:
         const SpectrumSettings& settings = _state.spectrumSettings;
         for (std::size_t slot = 0; slot < TRACE_READOUTS.size(); ++slot) {
             const SpectrumSettings::DisplayWaveType type = settings.displayWaveTypes[slot];
-            if (!Readouts::hasReadout(type))
+            if (!SpectrumSettings::isLine(type))
                 continue;
             const std::size_t kind = type - SpectrumSettings::WAVE_RAW;
             paint(TRACE_READOUTS[slot], settings.waveColors[kind]);
@@ -214,9 +213,8 @@ private:
     }
 
     void readTime() {
-        constexpr float TIME_DIVISIONS = 10;
         const float perDivision = _state.getPowerTimePerDivision();
-        const float width = perDivision > 0 ? TIME_DIVISIONS * perDivision : 1;
+        const float width = perDivision > 0 ? AccessoryInfo::POWER_TIME_DIVISIONS * perDivision : 1;
         const float trigger = std::min(0.5f - _state.powerSettings.triggerDelay / width, 1.0f);
         const Pair& x = _cursors.cursorPositions;
         const float time = _x.between(trigger, x[_selected]) * width;

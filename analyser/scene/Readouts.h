@@ -44,10 +44,6 @@ struct Readouts {
 
     Readouts();
 
-    static bool hasReadout(SpectrumSettings::DisplayWaveType trace) {
-        return trace >= SpectrumSettings::WAVE_RAW && trace <= SpectrumSettings::WAVE_MIN_HOLD;
-    }
-
     /// The plot's size is in points: cursors are read in steps of a thousandth of its width.
     void update(AppState& state, const engine::Size& plot);
 

@@ -40,14 +40,8 @@ std::string toFileNamePart(const std::string& text, const char* whenEmpty) {
 
 } // namespace
 
-const AccessPoint* findMeasuredAccessPoint(const AppState& state) {
-    const auto found =
-        std::ranges::find(state.accessPoints, state.misc.ssidMeasureState.bssid, &AccessPoint::bssid);
-    return found == state.accessPoints.end() ? nullptr : *found;
-}
-
 SiteInfo measureSite(const AppState& state) {
-    const AccessPoint* measured = findMeasuredAccessPoint(state);
+    const AccessPoint* measured = state.findMeasuredAccessPoint();
     SiteInfo site;
     site.accountName = state.accountState.accountName;
     site.accountAddress = state.accountState.accountAddress;
@@ -79,7 +73,7 @@ void nameSiteReport(SiteInfo& site, const AppState& state, const std::tm& time, 
                                                 (time.tm_hour + 11) % 12 + 1, time.tm_min, time.tm_sec,
                                                 time.tm_hour < 12 ? "AM" : "PM");
 
-    const AccessPoint* measured = findMeasuredAccessPoint(state);
+    const AccessPoint* measured = state.findMeasuredAccessPoint();
     const bool above2p4GHz = measured && (measured->band == AccessPointBand::Band5GHz ||
                                           measured->band == AccessPointBand::Band6GHz);
     const std::string tail = AppState::string_format(

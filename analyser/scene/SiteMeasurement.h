@@ -4,13 +4,9 @@
 #include <string>
 
 class AppState;
-struct AccessPoint;
 struct SiteInfo;
 
 // What the state knows of the access point under measurement, for its report. The caller holds data mutex 0.
-
-/// Null when it is not among those heard.
-const AccessPoint* findMeasuredAccessPoint(const AppState& state);
 
 /// All of a report but its date and its file.
 SiteInfo measureSite(const AppState& state);

@@ -27,10 +27,7 @@ struct Generation {
     float ssidReportInterval = 4.0f;
 };
 
-constexpr std::uint8_t FIRST_GENERATION = 2;
-constexpr std::uint8_t FIRST_DUAL_BAND = 7;
-constexpr std::uint8_t SECOND_DUAL_BAND = 10;
-constexpr std::uint8_t TRI_BAND = 12;
+using enum AccessoryInfo::Product;
 
 constexpr Generation GENERATIONS[] = {
     {.productId = FIRST_GENERATION,
@@ -44,7 +41,7 @@ constexpr Generation GENERATIONS[] = {
      .usableBins = {0, 96, 0, 1000},
      .sweepPeriod = {0.25f, 0.1f, 0.1f, 0.1f},
      .ssidReportInterval = 20.0f},
-    {.productId = 6,
+    {.productId = SECOND_GENERATION,
      .bands = {false, true, false, false},
      .ssidBands = {false, true, false},
      .supportPower = true,
@@ -64,7 +61,7 @@ constexpr Generation GENERATIONS[] = {
      .bins = {0, 256, 512, 768},
      .usableBins = {0, 245, 512, 1000},
      .sweepPeriod = {0.25f, 0.25f, 1.25f, 0.1f}},
-    {.productId = 11,
+    {.productId = SUB_GHZ,
      .bands = {true, false, false, false},
      .ssidBands = {},
      .supportsStatus = true,
@@ -92,7 +89,7 @@ constexpr int FIRST_TRIGGERED_TIME_SCALE = 4; // slower ones roll
 
 void AccessoryInfo::setProduct(std::uint8_t product) {
     productId = product;
-    const std::uint8_t described = product == SECOND_DUAL_BAND ? FIRST_DUAL_BAND : product;
+    const std::uint8_t described = product == SECOND_DUAL_BAND ? FIRST_DUAL_BAND : Product(product);
     const auto generation =
         std::find_if(std::begin(GENERATIONS), std::end(GENERATIONS),
                      [described](const Generation& entry) { return entry.productId == described; });
@@ -128,6 +125,22 @@ void AccessoryInfo::setProduct(std::uint8_t product) {
     for (const BandIndex band : {INDEX_SUB1GHZ, INDEX_2P4GHZ, INDEX_5GHZ, INDEX_6GHZ})
         setBandCalibration(band, {});
     setPowerCalibration({});
+}
+
+bool AccessoryInfo::supportsBand(SpectrumSettings::DisplayFrequencyBand band,
+                                 SpectrumSettings::DisplaySub1GHzBand region) const {
+    switch (band) {
+    case SpectrumSettings::BAND_2P4GHZ:
+        return supports2p4GHz;
+    case SpectrumSettings::BAND_5GHZ:
+        return supports5GHz;
+    case SpectrumSettings::BAND_6GHZ:
+        return supports6E;
+    default:
+        return supportsSub1GHz && (region == SpectrumSettings::REGION_315MHZ   ? supports315MHz
+                                   : region == SpectrumSettings::REGION_433MHZ ? supports433MHz
+                                                                               : supports900MHz);
+    }
 }
 
 void AccessoryInfo::setBandCalibration(BandIndex band, const Calibration& calibration) {

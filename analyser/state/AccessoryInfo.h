@@ -1,6 +1,7 @@
 #pragma once
 
 #include "analyser/state/FixedList.h"
+#include "analyser/state/Settings.h"
 
 #include <array>
 #include <cmath>
@@ -10,6 +11,17 @@
 /// order of BandIndex. A plain value without heap members, since it is replaced while every view reads it.
 struct AccessoryInfo {
     enum BandIndex { INDEX_SUB1GHZ, INDEX_2P4GHZ, INDEX_5GHZ, INDEX_6GHZ };
+    enum Product : std::uint8_t {
+        FIRST_GENERATION = 2,
+        SECOND_GENERATION = 6,
+        FIRST_DUAL_BAND = 7,
+        SECOND_DUAL_BAND = 10,
+        SUB_GHZ = 11,
+        TRI_BAND = 12
+    };
+
+    static constexpr float POWER_TIME_DIVISIONS = 10; // across the power plot
+    static constexpr float POWER_LEVEL_DIVISIONS = 8;
 
     /// From the accessory's codes to dBm. Every level is NaN while the multiplier is.
     struct Calibration {
@@ -28,8 +40,12 @@ struct AccessoryInfo {
     void setPowerCalibration(const Calibration& calibration);
 
     bool hearsAccessPoints() const { return supportsSSID || ssidCapabilityFlags != std::array<bool, 3>{}; }
+    /// The region counts below 1 GHz only.
+    bool supportsBand(SpectrumSettings::DisplayFrequencyBand band,
+                      SpectrumSettings::DisplaySub1GHzBand region) const;
+    float getPowerLevelPerDivision() const { return (powerMaxLevel - powerMinLevel) / POWER_LEVEL_DIVISIONS; }
 
-    std::uint8_t productId = 0; // 2, 6, 7, 10, 11 or 12
+    std::uint8_t productId = 0; // a Product
     std::uint8_t version = 0;
     std::uint8_t candidate = 0;
     std::array<std::uint8_t, 3> identity{};

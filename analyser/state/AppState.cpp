@@ -107,6 +107,11 @@ void AppState::resetRssiLimits() {
     misc.rssiLimitHigh = spectrumSettings.enableRssiScaling ? getDefaultMaxRssiLimit() : getMaxRssiLimit();
 }
 
+void AppState::raiseRssiLimit(float level) {
+    misc.rssiLimitHigh =
+        std::min(std::max(misc.rssiLimitHigh.get(), level + RSSI_HEADROOM), getMaxRssiLimit());
+}
+
 // Power and time scales
 
 namespace {
@@ -186,18 +191,13 @@ unsigned AppState::getDisplayTimeScaleNextLargest(unsigned seconds) {
 }
 
 void AppState::requestWaterfallRedraw() {
-    for (SpectrumWaterfallData* waterfall : {&spectrumSub1GHz.waterfall, &spectrum2p4GHz.waterfall,
-                                             &spectrum5GHz.waterfall, &spectrum6GHz.waterfall})
-        waterfall->needsRedraw = true;
+    forEachSpectrumGroup([](auto& group) { group.waterfall.needsRedraw = true; });
 }
 
 // Clearing
 
 void AppState::clearSpectrumData(bool keepSSID) {
-    spectrumSub1GHz.clear();
-    spectrum2p4GHz.clear();
-    spectrum5GHz.clear();
-    spectrum6GHz.clear();
+    forEachSpectrumGroup([](auto& group) { group.clear(); });
     if (!keepSSID)
         clearSpectrumSSIDData();
 }

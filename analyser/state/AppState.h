@@ -1,5 +1,6 @@
 #pragma once
 
+#include "analyser/state/AccessPoint.h"
 #include "analyser/state/AccessoryInfo.h"
 #include "analyser/state/FormatText.h"
 #include "analyser/state/Histories.h"
@@ -12,10 +13,10 @@
 #include <cstdint>
 #include <initializer_list>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <vector>
 
-struct AccessPoint;
 class DatabaseController;
 
 /// Everything that the program knows: settings, what is going on, and the data that all views show.
@@ -48,6 +49,7 @@ public:
     static constexpr std::array<unsigned, 11> DISPLAY_TIME_RANGE_SCALES_DIVISIONS{6, 4, 6, 5, 5, 5,
                                                                                   6, 6, 6, 8, 6};
     static constexpr unsigned DISPLAY_TIME_RANGE_SCALES_DEFAULT = 300;
+    static constexpr float RSSI_HEADROOM = 2.0f; // dB above the strongest level
 
     /// Made on first use, on the main thread, and never deleted.
     static AppState* sharedInstance();
@@ -82,8 +84,10 @@ public:
     float getDefaultMinRssiLimit();
     float getDefaultMaxRssiLimit();
     float getMaxRssiLimit();
-    float getMaxRssiInData(); // caller holds 1, 0, 2
+    float getMaxRssiInData(); // caller holds 1 and 0
     void resetRssiLimits();
+    /// Makes room above the level, as far as the band's range goes.
+    void raiseRssiLimit(float level);
 
     // Power and time scales
     bool isRollingMode();
@@ -106,8 +110,21 @@ public:
                                        SpectrumSettings::SSIDSortOrder order);
     void clearSpectrumSSIDData();
     void removeAccessPointsBefore(std::int64_t cutoff);
+    /// Null when it is not among those heard.
+    const AccessPoint* findMeasuredAccessPoint() const;
 
-    void requestWaterfallRedraw(); // of every band; caller holds 1
+    /// The same for a caller that does not hold 0.
+    std::optional<AccessPoint> copyMeasuredAccessPoint() const;
+
+    // Every band; caller holds 1
+    template <class Function>
+    void forEachSpectrumGroup(Function function) {
+        function(spectrumSub1GHz);
+        function(spectrum2p4GHz);
+        function(spectrum5GHz);
+        function(spectrum6GHz);
+    }
+    void requestWaterfallRedraw();
 
     // Clearing
     void clearSpectrumData(bool keepSSID); // caller holds 1, and 0 unless keepSSID

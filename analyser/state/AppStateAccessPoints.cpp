@@ -54,13 +54,12 @@ void AppState::addAccessPointsToAppStateList(std::vector<AccessPoint*>* list, bo
         return;
     const AccessoryInfo info = getAccessoryInfo();
     const std::int64_t now = getTimestamp();
-    const float highestLimit = getMaxRssiLimit();
     std::map<Bssid, AccessPoint*> entries = findEntries(*list, accessPoints);
     for (AccessPoint* heard : *list) {
         if (!keepTimestamps)
             heard->timestamp = now;
         if (isInDisplayedBand(*heard))
-            misc.rssiLimitHigh = std::min(std::max(misc.rssiLimitHigh.get(), heard->rssi + 2), highestLimit);
+            raiseRssiLimit(heard->rssi);
 
         AccessPoint*& known = entries[heard->bssid];
         if (!known) {
@@ -179,4 +178,15 @@ void AppState::removeAccessPointsBefore(std::int64_t cutoff) {
             delete accessPoint;
         return old;
     });
+}
+
+const AccessPoint* AppState::findMeasuredAccessPoint() const {
+    const auto found = std::ranges::find(accessPoints, misc.ssidMeasureState.bssid, &AccessPoint::bssid);
+    return found == accessPoints.end() ? nullptr : *found;
+}
+
+std::optional<AccessPoint> AppState::copyMeasuredAccessPoint() const {
+    DataLock lock({0});
+    const AccessPoint* measured = findMeasuredAccessPoint();
+    return measured ? std::optional(*measured) : std::nullopt;
 }

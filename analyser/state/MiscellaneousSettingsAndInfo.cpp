@@ -38,3 +38,8 @@ void MiscellaneousSettingsAndInfo::resetDisplayWindow(std::int64_t now) {
     for (auto* follows : {&trimStartFollowsDataStart, &trimEndFollowsDataEnd, &displayFollowsDataEnd})
         *follows = true;
 }
+
+bool MiscellaneousSettingsAndInfo::isDataHeld() const {
+    const RunMode mode = runMode;
+    return mode == PAUSED || mode == SINGLE_TAKEN;
+}

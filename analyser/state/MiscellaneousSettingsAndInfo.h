@@ -33,6 +33,8 @@ struct MiscellaneousSettingsAndInfo {
 
     /// Shows the last DISPLAY_TIME_RANGE_SCALES_DEFAULT seconds and follows the data again.
     void resetDisplayWindow(std::int64_t now);
+    /// Whether the run mode lets no new measurements in.
+    bool isDataHeld() const;
 
     // Accessory and acquisition
     Shared<bool> isAccessoryConnected;

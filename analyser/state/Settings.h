@@ -80,6 +80,8 @@ struct SpectrumSettings {
 
     SpectrumSettings();
 
+    /// Whether the kind is drawn as a line. Only those have a colour and peaks, listed from WAVE_RAW on.
+    static bool isLine(DisplayWaveType type) { return type >= WAVE_RAW && type <= WAVE_MIN_HOLD; }
     /// The displayed band's place in the lists of AccessoryInfo.
     std::size_t getBandIndex() const;
 

@@ -1,11 +1,9 @@
 #include "analyser/tables/AccessPointPanel.h"
 
-#include "analyser/popovers/MenuController.h"
 #include "analyser/popovers/MenuLayer.h"
 #include "analyser/popovers/PanelWidgets.h"
 #include "analyser/popovers/ScreenMetrics.h"
 #include "analyser/tables/SSIDTableViewCell.h"
-#include "engine/director/Director.h"
 #include "engine/text/Label.h"
 #include "engine/ui/Scale9Sprite.h"
 #include "engine/ui/controls/Button.h"
@@ -22,14 +20,6 @@ namespace {
 const Vec2 PANEL_MARGIN(5, 5);
 const Vec2 CONTENT_MARGIN(10, 10);
 constexpr float CORNER_BUTTON_PADDING = 10;
-
-Rect getBoxAboveMenuBar() {
-    const Director* director = Director::getInstance();
-    const float barHeight =
-        MenuController::getInstance()->getMenuControllerHeight(AppState::sharedInstance()->misc.screenType);
-    return {director->getVisibleOrigin() + Vec2(0, barHeight),
-            director->getVisibleSize() - Size(0, barHeight)};
-}
 
 } // namespace
 

@@ -2,13 +2,12 @@
 
 #include "analyser/popovers/MenuLayer.h"
 #include "analyser/popovers/PanelWidgets.h"
+#include "analyser/popovers/ScreenMetrics.h"
 #include "analyser/state/AppState.h"
-#include "engine/director/Director.h"
 #include "engine/scene/LayerColor.h"
 #include "engine/text/Label.h"
 #include "engine/ui/controls/ImageView.h"
 #include "engine/ui/controls/LoadingBar.h"
-#include "engine/window/GLView.h"
 
 #include <utility>
 
@@ -18,13 +17,6 @@ namespace {
 
 constexpr float BAR_HEIGHT_IN_DIVIDERS = 5;
 constexpr int BACKGROUND_Z_ORDER = -1;
-
-float getDividerThickness(float Size::*side) {
-    constexpr float PIXELS = 2;
-    Director* director = Director::getInstance();
-    const float frame = director->getOpenGLView()->getFrameSize().*side;
-    return frame > 0 ? PIXELS * (director->getVisibleSize().*side) / frame : PIXELS;
-}
 
 void removeAll(std::vector<Node*>& children) {
     for (Node* child : std::exchange(children, {}))

@@ -10,8 +10,6 @@
 #include "analyser/tables/ColumnTexts.h"
 #include "analyser/tables/SSIDTableViewCell.h"
 #include "analyser/views/accesspoints/AccessPointTexts.h"
-#include "engine/actions/Repeat.h"
-#include "engine/actions/TransformActions.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/ui/controls/Button.h"
@@ -101,13 +99,11 @@ void SSIDUtilizationTableLayer::addGradingIndicator(float y) {
     label->setAnchorPoint(Vec2::ANCHOR_MIDDLE_RIGHT);
     label->setPosition(getContentBox().getMaxX() - getMetrics().closeButtonSize - GAP, y);
 
-    Sprite* outerWheel = Sprite::create("OuterWheel.png");
+    Sprite* outerWheel = createOuterWheel();
     outerWheel->setPosition(label->getBoundingBox().getMinX() - GAP - outerWheel->getContentSize().width / 2,
                             y);
-    outerWheel->runAction(RepeatForever::create(RotateBy::create(1.5f, 360)));
-    Sprite* innerWheel = Sprite::create("InnerWheel.png");
+    Sprite* innerWheel = createInnerWheel();
     innerWheel->setPosition(outerWheel->getPosition());
-    innerWheel->runAction(RepeatForever::create(RotateBy::create(2, -360)));
 
     _gradingIndicator = {label, outerWheel, innerWheel};
     for (Node* part : _gradingIndicator)

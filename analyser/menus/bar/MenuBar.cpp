@@ -6,8 +6,6 @@
 #include "analyser/popovers/PanelWidgets.h"
 #include "analyser/popovers/SwallowTouches.h"
 #include "analyser/state/AppState.h"
-#include "engine/actions/Repeat.h"
-#include "engine/actions/TransformActions.h"
 #include "engine/director/Director.h"
 #include "engine/scene/LayerColor.h"
 #include "engine/sprites/Sprite.h"
@@ -31,8 +29,7 @@ constexpr int RIGHT_GROUP_Z_ORDER = 3;
 constexpr int EXPANDED_BUTTON_COUNT = 8;
 constexpr double STATUS_PER_ICON_WIDTH = 1.5;
 
-Sprite* createSpriteOfHeight(const std::string& file, float height) {
-    Sprite* sprite = Sprite::create(file);
+Sprite* scaleToHeight(Sprite* sprite, float height) {
     sprite->setScale(height / sprite->getContentSize().height);
     return sprite;
 }
@@ -79,7 +76,7 @@ float MenuBar::getPercentShown() const {
 
 void MenuBar::recreateMenuBar() {
     removeAllChildrenWithCleanup(true);
-    _connectedSprite = createSpriteOfHeight("connectedIcon.png", _contentSize.height / 4);
+    _connectedSprite = scaleToHeight(Sprite::create("connectedIcon.png"), _contentSize.height / 4);
 
     buildHandle();
     buildLeftGroup();
@@ -181,15 +178,14 @@ void MenuBar::buildStatus() {
         _liveText->setScale(size.width / getWidth(_liveText));
     _statusButton->addChild(_liveText);
 
-    const auto addWheel = [&](const std::string& file, float secondsPerTurn, float degrees) {
-        Sprite* wheel = createSpriteOfHeight(file, getTitleSize());
+    const auto addWheel = [&](Sprite* wheel) {
+        scaleToHeight(wheel, getTitleSize());
         wheel->setPosition(x, iconBox.getMinY() / 2);
-        wheel->runAction(RepeatForever::create(RotateBy::create(secondsPerTurn, degrees)));
         _statusButton->addChild(wheel);
         return wheel;
     };
-    _outerWheelSprite = addWheel("OuterWheel.png", 1.5f, 360);
-    _innerWheelSprite = addWheel("InnerWheel.png", 2, -360);
+    _outerWheelSprite = addWheel(createOuterWheel());
+    _innerWheelSprite = addWheel(createInnerWheel());
     hideLoadingAnimation();
 }
 

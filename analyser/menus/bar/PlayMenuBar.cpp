@@ -3,13 +3,13 @@
 #include "analyser/popovers/PanelWidgets.h"
 #include "analyser/popovers/ScreenMetrics.h"
 #include "analyser/popovers/SwallowTouches.h"
+#include "analyser/state/LocalTime.h"
 #include "engine/scene/DrawNode.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/Text.h"
 
 #include <algorithm>
-#include <ctime>
 #include <functional>
 
 using namespace engine;
@@ -39,15 +39,6 @@ const Color3B PAUSED_MARKER_COLOR(209, 188, 49);
 
 std::string formatDuration(std::int64_t milliseconds) {
     return AppState::getTimeDurationString(milliseconds / 1000);
-}
-
-std::string formatLocalTime(std::int64_t milliseconds) {
-    const std::time_t seconds = milliseconds / 1000;
-    std::tm local{};
-    char text[32] = "";
-    if (localtime_r(&seconds, &local))
-        std::strftime(text, sizeof text, "%m/%d/%Y %H:%M", &local);
-    return text;
 }
 
 template <class T>
@@ -175,7 +166,7 @@ void PlayMenuBar::update(float dt) {
 void PlayMenuBar::showRange(const MiscellaneousSettingsAndInfo& misc, const TimeLine& line) {
     if (misc.isPlaybackMode) {
         _spanLabel->setString("");
-        _endLabel->setString(formatLocalTime(line.end()));
+        _endLabel->setString(getLocalTime("%m/%d/%Y %H:%M", line.end() / 1000));
     } else {
         _spanLabel->setString(line.start() > 0 ? formatDuration(line.end() - line.start()) : "--:--");
         _endLabel->setString("0s");

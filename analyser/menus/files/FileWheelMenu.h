@@ -1,8 +1,8 @@
 #pragma once
 
 #include "analyser/menus/rows/MenuRow.h"
-#include "analyser/menus/rows/MiddleEllipsis.h"
 #include "analyser/popovers/PickerViewMenu.h"
+#include "analyser/state/MiddleEllipsis.h"
 
 #include <optional>
 #include <string>

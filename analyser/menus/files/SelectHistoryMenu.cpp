@@ -1,8 +1,7 @@
 #include "analyser/menus/files/SelectHistoryMenu.h"
 
 #include "analyser/menus/files/SelectHistoryMenuOverlay.h"
-#include "analyser/popovers/MenuController.h"
-#include "analyser/state/AppState.h"
+#include "analyser/popovers/ScreenMetrics.h"
 #include "engine/director/Director.h"
 #include "engine/ui/layout/Layout.h"
 #include "engine/ui/layout/LinearLayoutParameter.h"
@@ -50,10 +49,7 @@ float SelectHistoryMenu::getRecommendedWidth(ScreenType) {
 
 void SelectHistoryMenu::updateLayoutChildren(ui::Layout* row) {
     MenuLayer::updateLayoutChildren(row);
-    const float barHeight =
-        MenuController::getInstance()->getMenuControllerHeight(AppState::sharedInstance()->misc.screenType);
-    const Size size =
-        Director::getInstance()->getVisibleSize() - Size(OVERLAY_INSET, OVERLAY_INSET + barHeight);
+    const Size size = getBoxAboveMenuBar().size - Size(OVERLAY_INSET, OVERLAY_INSET);
     _host->setContentSize(size);
     _overlay->setContentSize(size);
 }

@@ -1,9 +1,8 @@
 #include "analyser/menus/rows/MenuRow.h"
 
-#include "engine/director/Director.h"
+#include "analyser/popovers/ScreenMetrics.h"
 #include "engine/ui/controls/ImageView.h"
 #include "engine/ui/layout/LinearLayoutParameter.h"
-#include "engine/window/GLView.h"
 
 #include <algorithm>
 
@@ -20,13 +19,6 @@ Position getSegmentPosition(bool followsSegment, bool precedesSegment) {
     if (followsSegment)
         return precedesSegment ? Position::MIDDLE : Position::END;
     return precedesSegment ? Position::START : Position::SINGLE;
-}
-
-/// In points.
-float getPixelHeight() {
-    Director* director = Director::getInstance();
-    const float pixels = director->getOpenGLView()->getFrameSize().height;
-    return pixels > 0.0f ? director->getVisibleSize().height / pixels : 1.0f;
 }
 
 } // namespace
@@ -137,11 +129,10 @@ MenuRow& MenuRow::slider(std::function<int()> getPercent,
 }
 
 MenuRow& MenuRow::separator() {
-    constexpr float THICKNESS = 2.0f; // pixels
     ui::ImageView* line = ui::ImageView::create("LineBar-grey.png");
     line->setCascadeOpacityEnabled(true);
     line->ignoreContentAdaptWithSize(false);
-    line->setContentSize(Size(0.0f, THICKNESS * getPixelHeight()));
+    line->setContentSize(Size(0.0f, getDividerThickness(&Size::height)));
     addCell(line, Kind::Other);
     return *this;
 }

@@ -7,7 +7,7 @@
 
 /// A kind of number that is chosen on four wheels: sign, whole part, hundredths and unit.
 struct NumberWheels {
-    enum Wheel { SIGN, WHOLE, HUNDREDTHS, UNIT, WHEEL_COUNT };
+    enum Wheel { SIGN, WHOLE, HUNDREDTHS, UNIT };
 
     /// The nearest that the wheels can show, 99.99 at most, with the signs "-" and "+".
     static Picker::Rows getRows(float number, unsigned unit = 0);

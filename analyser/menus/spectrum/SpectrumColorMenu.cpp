@@ -37,13 +37,7 @@ void SpectrumColorMenu::setTheme(Settings::ColorMapType theme) {
 }
 
 void SpectrumColorMenu::updateWaterfallAndHeatwave() {
-    const auto recolor = [](auto& group) {
-        group.heatMap.requestRedraw();
-        group.waterfall.needsRedraw = true;
-    };
     AppState::DataLock lock({1});
-    recolor(state().spectrumSub1GHz);
-    recolor(state().spectrum2p4GHz);
-    recolor(state().spectrum5GHz);
-    recolor(state().spectrum6GHz);
+    state().forEachSpectrumGroup([](auto& group) { group.heatMap.requestRedraw(); });
+    state().requestWaterfallRedraw();
 }

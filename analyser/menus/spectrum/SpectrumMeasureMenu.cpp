@@ -41,7 +41,7 @@ PeakSetting getPeakSetting(unsigned row) {
             return {localize("SPECTRUM_MEASURE_PEAKS_HORZ_TITLE"), &settings.horizontalCursorPeakCount};
         if (row == 1)
             return {localize("SPECTRUM_MEASURE_PEAKS_VERT_TITLE"), &settings.verticalCursorPeakCount};
-    } else if (isLine(type) && std::count(types.begin(), types.begin() + row, type) == 0) {
+    } else if (Settings::isLine(type) && std::count(types.begin(), types.begin() + row, type) == 0) {
         return {PEAK_TITLES.getName(type), &settings.peakCounts[type - Settings::WAVE_RAW]};
     }
     return {localize("SPECTRUM_MEASURE_PEAKS_NONE_TITLE")};
@@ -169,11 +169,11 @@ void SpectrumMeasureMenu::setPeakOnTopDisplayWaveType(DisplayWaveType type) {
 }
 
 unsigned char SpectrumMeasureMenu::getPeakCountForDisplayWaveType(DisplayWaveType type) {
-    return isLine(type) ? settings().peakCounts[type - Settings::WAVE_RAW].get() : 0;
+    return Settings::isLine(type) ? settings().peakCounts[type - Settings::WAVE_RAW].get() : 0;
 }
 
 void SpectrumMeasureMenu::setPeakCountForDisplayWaveType(DisplayWaveType type, unsigned char count) {
-    if (isLine(type))
+    if (Settings::isLine(type))
         settings().peakCounts[type - Settings::WAVE_RAW] = count;
 }
 

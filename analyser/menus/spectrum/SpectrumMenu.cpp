@@ -31,24 +31,9 @@ const ChoiceList<Band> BANDS{
     {{Settings::BAND_SUB1GHZ, Settings::REGION_315MHZ}, "SPECTRUM_MENU_BAND_315MHZ"},
     {{Settings::BAND_SUB1GHZ, Settings::REGION_433MHZ}, "SPECTRUM_MENU_BAND_433MHZ"}};
 
-bool supports(const AccessoryInfo& accessory, Band entry) {
-    switch (entry.band) {
-    case Settings::BAND_2P4GHZ:
-        return accessory.supports2p4GHz;
-    case Settings::BAND_5GHZ:
-        return accessory.supports5GHz;
-    case Settings::BAND_6GHZ:
-        return accessory.supports6E;
-    default:
-        return accessory.supportsSub1GHz &&
-               (entry.region == Settings::REGION_315MHZ   ? accessory.supports315MHz
-                : entry.region == Settings::REGION_433MHZ ? accessory.supports433MHz
-                                                          : accessory.supports900MHz);
-    }
-}
-
 ChoiceList<Band> getOfferedBands() {
-    return BANDS.where(std::bind_front(supports, AppState::sharedInstance()->getAccessoryInfo()));
+    const AccessoryInfo accessory = AppState::sharedInstance()->getAccessoryInfo();
+    return BANDS.where([&](Band entry) { return accessory.supportsBand(entry.band, entry.region); });
 }
 
 Band getCurrentBand() {

@@ -15,8 +15,6 @@ constexpr SliderScale HOLD_SCALE{0.0f, 3.0f, 0.03f, 33.333332f}; // seconds
 constexpr SliderScale RATE_SCALE{0.0f, 10.0f, 0.1f, 10.0f};      // dB
 constexpr SliderScale AVERAGE_SCALE{0.0f, 4.0f, 0.04f, 25.0f};   // seconds
 
-constexpr float HEADROOM = 2.0f; // dB above the strongest level
-
 unsigned toRGB(Color3B color) {
     return color.r << 16 | color.g << 8 | color.b;
 }
@@ -85,7 +83,7 @@ std::string SpectrumMenu::getStringFromDisplayWaveType(DisplayWaveType type) {
 }
 
 Color3B SpectrumMenu::getColorFromDisplayWaveType(DisplayWaveType type) {
-    if (isLine(type))
+    if (Settings::isLine(type))
         return settings().waveColors[type - Settings::WAVE_RAW];
     return type == Settings::WAVE_NONE ? Color3B::GRAY : Color3B::WHITE;
 }
@@ -142,6 +140,5 @@ void SpectrumMenu::switchLevelScaling(bool on) {
         return state().resetRssiLimits();
     AppState::DataLock lock({1, 0, 2});
     state().resetRssiLimits();
-    Shared<float>& top = state().misc.rssiLimitHigh;
-    top = std::min(std::max(top.get(), state().getMaxRssiInData() + HEADROOM), state().getMaxRssiLimit());
+    state().raiseRssiLimit(state().getMaxRssiInData());
 }

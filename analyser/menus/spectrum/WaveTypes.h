@@ -11,8 +11,3 @@ inline const ChoiceList<SpectrumSettings::DisplayWaveType> WAVE_TYPES{
     {SpectrumSettings::WAVE_MAX_HOLD, "SPECTRUM_WAVE_MAX_HOLD"},
     {SpectrumSettings::WAVE_MIN_HOLD, "SPECTRUM_WAVE_MIN_HOLD"},
     {SpectrumSettings::WAVE_HEAT_MAP, "SPECTRUM_WAVE_HEAT_MAP"}};
-
-/// Whether the kind is drawn as a line. Only those have a colour and peaks, listed from WAVE_RAW on.
-inline bool isLine(SpectrumSettings::DisplayWaveType type) {
-    return type >= SpectrumSettings::WAVE_RAW && type <= SpectrumSettings::WAVE_MIN_HOLD;
-}

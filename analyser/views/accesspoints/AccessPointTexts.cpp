@@ -1,6 +1,7 @@
 #include "analyser/views/accesspoints/AccessPointTexts.h"
 
 #include "analyser/state/AppState.h"
+#include "analyser/state/MiddleEllipsis.h"
 #include "engine/base/StringUtils.h"
 
 #include <algorithm>
@@ -25,16 +26,9 @@ std::string getOneLineText(const std::string& bytes) {
 }
 
 std::string getShortAccessPointName(const std::string& ssid, const std::array<std::uint8_t, 6>& bssid) {
-    constexpr std::size_t MOST_CHARACTERS = 25;
-    constexpr std::size_t KEPT_AT_EACH_END = 11;
+    constexpr MiddleEllipsis ELLIPSIS{.limit = 25, .head = 11, .tail = 11};
     const std::string name = getSsidText(ssid);
-    if (name.empty())
-        return "[" + getBssidText(bssid) + "]";
-    const std::size_t length = AppState::getUTF8StringSize(name);
-    if (length <= MOST_CHARACTERS)
-        return name;
-    return AppState::getUTF8Substring(name, 0, KEPT_AT_EACH_END) + "..." +
-           AppState::getUTF8Substring(name, length - KEPT_AT_EACH_END, KEPT_AT_EACH_END);
+    return name.empty() ? "[" + getBssidText(bssid) + "]" : ELLIPSIS.shorten(name);
 }
 
 GradeText getGradeText(float gradePercent) {

@@ -9,15 +9,7 @@
 
 namespace {
 
-constexpr std::uint8_t TRI_BAND_PRODUCT = 12;
 constexpr const char* NO_VALUE = "--";
-
-std::optional<AccessPoint> copyAccessPoint(const std::array<std::uint8_t, 6>& bssid) {
-    const std::vector<AccessPoint*>& list = AppState::sharedInstance()->accessPoints;
-    AppState::DataLock lock({0});
-    const auto found = std::ranges::find(list, bssid, &AccessPoint::bssid);
-    return found == list.end() ? std::nullopt : std::optional(**found);
-}
 
 std::string getValueText(float level) {
     return std::isnan(level) ? NO_VALUE : getLevelText(level, CommonSettings::UNITS_DBM);
@@ -31,12 +23,13 @@ MeasureReadout MeasureReadout::read() {
     const auto& measured = state.misc.ssidMeasureState;
     MeasureReadout readout;
     if (!measured.isSet()) {
-        if (state.getAccessoryInfo().productId != TRI_BAND_PRODUCT && !state.misc.isChannelGuidePopoverShown)
+        if (state.getAccessoryInfo().productId != AccessoryInfo::TRI_BAND &&
+            !state.misc.isChannelGuidePopoverShown)
             readout.name = text("SPECTRUM_SSID_MEASURE_NO_SSID_SELECTED");
         return readout;
     }
 
-    const std::optional<AccessPoint> heard = copyAccessPoint(measured.bssid);
+    const std::optional<AccessPoint> heard = state.copyMeasuredAccessPoint();
     const float rssi = heard ? heard->rssi : NAN;
     float snr = NAN, sinr = NAN;
     readout.grade = NO_VALUE;

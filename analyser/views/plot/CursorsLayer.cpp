@@ -192,7 +192,7 @@ void CursorsLayer::_drawTicks(std::size_t cursor, float x) {
     if (_waterfallMode)
         return;
     for (const SpectrumSettings::DisplayWaveType type : state.spectrumSettings.displayWaveTypes) {
-        if (type < SpectrumSettings::WAVE_RAW || type > SpectrumSettings::WAVE_MIN_HOLD)
+        if (!SpectrumSettings::isLine(type))
             continue;
         const std::size_t kind = type - SpectrumSettings::WAVE_RAW;
         drawTick(kind, state.spectrumSettings.waveColors[kind]);

@@ -69,7 +69,6 @@ private:
     };
 
     static PowerChannel* findChannel(int index);
-    static bool isDataHeld();
     static bool hasTriggerLevel();
     static float getTimeSpan(); // seconds across the plot
 

@@ -67,7 +67,8 @@ void PowerUIAndTouchLayer::setTouchMode(TouchMode mode) {
 }
 
 bool PowerUIAndTouchLayer::shouldFreeze() const {
-    return isDataHeld() && _touches.size() <= 2 && _touchMode != TouchMode::NONE;
+    return AppState::sharedInstance()->misc.isDataHeld() && _touches.size() <= 2 &&
+           _touchMode != TouchMode::NONE;
 }
 
 // Beginning
@@ -109,7 +110,7 @@ PowerUIAndTouchLayer::TouchMode PowerUIAndTouchLayer::pickTouchMode(const Touch&
         return TouchMode::TRIGGER_LEVEL;
     if (isOnGroundLabel)
         return TouchMode::CHANNEL;
-    if (isConnected && (isDataHeld() || !state.isRollingMode()) && !isNearCursor(touch))
+    if (isConnected && (state.misc.isDataHeld() || !state.isRollingMode()) && !isNearCursor(touch))
         return TouchMode::TRIGGER_DELAY;
     return TouchMode::NONE;
 }

@@ -16,7 +16,6 @@
 #include <algorithm>
 
 using namespace engine;
-using Misc = MiscellaneousSettingsAndInfo;
 
 namespace {
 
@@ -63,18 +62,14 @@ Color3B getRestingColor(const Color3B& color) {
 
 } // namespace
 
-bool PowerUIAndTouchLayer::isDataHeld() {
-    const Misc::RunMode mode = AppState::sharedInstance()->misc.runMode;
-    return mode == Misc::PAUSED || mode == Misc::SINGLE_TAKEN;
-}
-
 bool PowerUIAndTouchLayer::hasTriggerLevel() {
     AppState& state = *AppState::sharedInstance();
     return !state.isRollingMode() && state.powerSettings.analogTriggerMode;
 }
 
 float PowerUIAndTouchLayer::getTimeSpan() {
-    const float span = TimeZoom::DIVISIONS * AppState::sharedInstance()->getPowerTimePerDivision();
+    const float span =
+        AccessoryInfo::POWER_TIME_DIVISIONS * AppState::sharedInstance()->getPowerTimePerDivision();
     return span == 0 ? 1 : span;
 }
 
@@ -168,7 +163,7 @@ void PowerUIAndTouchLayer::drawLevelReadout(float level, float y, const Color3B&
 
 void PowerUIAndTouchLayer::placeDelayMarkers() {
     AppState& state = *AppState::sharedInstance();
-    if (state.isRollingMode() && !isDataHeld()) {
+    if (state.isRollingMode() && !state.misc.isDataHeld()) {
         for (Node* node :
              std::initializer_list<Node*>{_positionIcon, _delayMarker, _delayDragMarker, _delayReadout})
             node->setOpacity(0);

@@ -1,5 +1,6 @@
 #include "analyser/views/power/TimeZoom.h"
 
+#include "analyser/state/AccessoryInfo.h"
 #include "analyser/state/MiscellaneousSettingsAndInfo.h"
 
 #include <algorithm>
@@ -12,7 +13,7 @@ TimeZoom between(std::span<const float> scales, int takenIndex, int shownIndex, 
     // Indexes are stored, and may come from an accessory with a longer list.
     const auto scaleAt = [scales](std::size_t index) { return scales[std::min(index, scales.size() - 1)]; };
     const float taken = scaleAt(takenIndex);
-    return {taken / scaleAt(shownIndex), earlierBy / (TimeZoom::DIVISIONS * taken)};
+    return {taken / scaleAt(shownIndex), earlierBy / (AccessoryInfo::POWER_TIME_DIVISIONS * taken)};
 }
 
 TimeZoom preview(std::span<const float> scales, int takenIndex, const MiscellaneousSettingsAndInfo& misc) {

@@ -15,7 +15,6 @@ struct TimeZoom {
     float toPlot(float place) const { return MIDDLE + scale * (place - MIDDLE + shift); }
     float toTrace(float place) const { return MIDDLE + (place - MIDDLE) / scale - shift; }
 
-    static constexpr float DIVISIONS = 10; // across the plot
     static constexpr float MIDDLE = 0.5f;
 
     float scale = 1; // about the middle

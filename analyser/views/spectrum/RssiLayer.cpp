@@ -16,7 +16,6 @@ constexpr Settings::DisplayWaveType DRAWING_ORDER[] = {Settings::WAVE_RAW, Setti
                                                        Settings::WAVE_MAX_HOLD, Settings::WAVE_MIN_HOLD,
                                                        Settings::WAVE_AVERAGE};
 constexpr float DOT_SIZE = 2;
-constexpr std::uint8_t PRODUCT_WITHOUT_DENSITY = 2; // the first generation
 
 } // namespace
 
@@ -103,7 +102,7 @@ void RssiLayer::_showHeatMap(AccessoryInfo::BandIndex band) {
     AppState& state = *AppState::sharedInstance();
     const AccessoryInfo info = state.getAccessoryInfo();
     _heatMap->paint(state.spectrumSettings.spectrumColorMap);
-    _heatMap->setDensityShown(info.productId != PRODUCT_WITHOUT_DENSITY);
+    _heatMap->setDensityShown(info.productId != AccessoryInfo::FIRST_GENERATION);
     _heatMap->setVisible(
         _look.shows(Settings::WAVE_HEAT_MAP) &&
         _heatMap->place(_look.width, _look.axis, info.bandMinLevel[band], info.bandMaxLevel[band]));

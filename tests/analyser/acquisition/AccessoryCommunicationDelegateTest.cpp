@@ -103,6 +103,13 @@ TEST_F(AccessoryCommunicationDelegateTest, ServesWhoeverComesWhileSettingsChange
     EXPECT_FALSE(state.misc.isAccessoryConnected);
 }
 
+TEST_F(AccessoryCommunicationDelegateTest, GoesOnWhenItsThreadIsStartedAgain) {
+    acquisition.stopThread();
+    bus.plugIn(7);
+    acquisition.startThread();
+    waitForAccessory(7);
+}
+
 TEST_F(AccessoryCommunicationDelegateTest, AcceptsItsOwnFamily) {
     struct Device : TornquilAccessoryDevice {
         int getVendorID() const override { return vendor; }

@@ -1,4 +1,4 @@
-#include "analyser/menus/rows/MiddleEllipsis.h"
+#include "analyser/state/MiddleEllipsis.h"
 
 #include <gtest/gtest.h>
 
