@@ -39,9 +39,13 @@ ui::Widget* createItem(const std::string& string, unsigned int rgb, int row, flo
     text->setColor(Color3B(rgb >> 16 & 0xFF, rgb >> 8 & 0xFF, rgb & 0xFF));
     text->setAnchorPoint(Vec2::ANCHOR_BOTTOM_LEFT);
     text->setTag(row);
-    text->setTextHorizontalAlignment(TextHAlignment::CENTER);
-    text->ignoreContentAdaptWithSize(false);
-    text->setTextAreaSize(size);
+    if (const float textWidth = text->getContentSize().width; textWidth > width) {
+        text->setScaleX(width / textWidth); // the end of a name may be all that tells it from the next
+    } else {
+        text->setTextHorizontalAlignment(TextHAlignment::CENTER);
+        text->ignoreContentAdaptWithSize(false);
+        text->setTextAreaSize(size);
+    }
 
     ui::Widget* item = ui::Widget::create();
     item->setCascadeOpacityEnabled(true);

@@ -1,4 +1,5 @@
 #include "analyser/Program.h"
+#include "analyser/acquisition/AccessoryCommunicationDelegate.h"
 #include "analyser/menus/bar/MenuBar.h"
 #include "analyser/menus/rows/Restart.h"
 #include "analyser/popovers/MenuController.h"
@@ -34,8 +35,16 @@ void serveInternalScanner(AppState& state) {
     restartFromDiscovery();
 }
 
-void checkBand(AppState& state, const AccessoryInfo& accessory) {
-    if (!state.commonSettings.spectrumMode || !turnToSupportedBand(state.spectrumSettings, accessory))
+/// Until it has answered, the state still describes the accessory before it.
+bool isAwaitingAccessory(const AppState& state) {
+    AccessoryCommunicationDelegate* acquisition = program::getAcquisition();
+    return acquisition && !state.misc.isPlaybackMode &&
+           acquisition->getCommunicationStage() < AccessoryCommunicationDelegate::Stage::DiscoverReceived;
+}
+
+void checkBand(AppState& state) {
+    if (!state.commonSettings.spectrumMode || isAwaitingAccessory(state) ||
+        !turnToSupportedBand(state.spectrumSettings, state.getAccessoryInfo()))
         return;
     state.resetRssiLimits();
     if (state.spectrumSettings.displayMode == SpectrumSettings::MODE_WATERFALL)
@@ -49,7 +58,6 @@ void checkBand(AppState& state, const AccessoryInfo& accessory) {
 void MainScene::update(float dt) {
     AppState& state = *AppState::sharedInstance();
     MiscellaneousSettingsAndInfo& misc = state.misc;
-    const AccessoryInfo accessory = state.getAccessoryInfo();
     const std::int64_t now = AppState::getTimestamp();
 
     _clock.advance(misc, *state.liveDatabase, now, dt);
@@ -57,7 +65,7 @@ void MainScene::update(float dt) {
     updateMenuBar();
     serveInternalScanner(state);
     updateBadges();
-    checkBand(state, accessory);
+    checkBand(state);
     checkSSIDPowerError();
     checkHardwareSeen(now);
 
@@ -68,7 +76,7 @@ void MainScene::update(float dt) {
     positionlabels(1 - MenuController::getInstance()->getMenuBar()->getPercentShown() / 100);
     updateConnectionPopover();
     updateTables(dt);
-    checkBattery(accessory);
+    checkBattery(state.getAccessoryInfo());
 
     if (!state.commonSettings.spectrumMode)
         misc.ssidScanInProgress = false;

@@ -42,7 +42,7 @@ protected:
 
     unsigned int getNumberOfColumns() override { return rowCounts.size(); }
     unsigned int getNumberOfRowsPerColumn(unsigned int column) override { return rowCounts.at(column); }
-    std::string getStringForElement(unsigned int, unsigned int) override { return "HHH"; }
+    std::string getStringForElement(unsigned int, unsigned int) override { return rowText; }
     unsigned int getRGBTextColorForElement(unsigned int, unsigned int row) override {
         return row == RED_ROW ? 0xFF0000 : 0x808080;
     }
@@ -55,6 +55,7 @@ protected:
     ManualClock clock;
     PickerViewMenu* picker = nullptr;
     Rows rowCounts;
+    std::string rowText = "HHH";
     std::vector<Rows> commits;
 };
 
@@ -79,6 +80,15 @@ TEST_F(PickerViewMenuTest, TheSelectedRowShowsUnderTheBandInItsColour) {
     EXPECT_NEAR(band.getMidY(), box.getMidY(), 1);
     EXPECT_NEAR(red.getMidY(), box.getMidY(), 2);
     EXPECT_NEAR(red.getMidX(), box.getMidX(), 2);
+}
+
+TEST_F(PickerViewMenuTest, ARowWiderThanItsWheelShowsBothEnds) {
+    rowText = "HH" + std::string(60, ' ') + "HH";
+    push({9}, {RED_ROW});
+    pass();
+    const Rect box = picker->getBoundingBox();
+    const Rect red = window.find(box, [](Color3B pixel) { return pixel.r > 180 && pixel.g < 80; });
+    EXPECT_GT(red.size.width, 0.9f * box.size.width);
 }
 
 TEST_F(PickerViewMenuTest, ADragAThrowOrATapChoosesARow) {

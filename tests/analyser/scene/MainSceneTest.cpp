@@ -1,6 +1,7 @@
 #include "analyser/scene/MainScene.h"
 
 #include "analyser/menus/bar/MenuBar.h"
+#include "analyser/menus/settings/SettingsMenu.h"
 #include "analyser/popovers/AlertViewLayer.h"
 #include "analyser/scene/AcquirePopover.h"
 #include "analyser/scene/ChannelGuideLayer.h"
@@ -109,6 +110,19 @@ TEST_F(MainSceneTest, FollowsAnAccessoryFromPluggingInToUnplugging) {
     EXPECT_TRUE(waitUntil([&] { return !bar().getConnectedStatus() && !find<AlertViewLayer>(); }));
     EXPECT_TRUE(waitUntil([&] { return state.getAccessoryInfo().productId == TRI_BAND; }));
     EXPECT_TRUE(waitUntilStreaming());
+}
+
+TEST_F(MainSceneTest, KeepsTheBandOfAConfigurationThatBringsAnotherDemo) {
+    ASSERT_TRUE(waitUntilStreaming());
+    spectrum.frequencyBand = BAND_6GHZ;
+    SettingsMenu::saveConfig(1);
+    state.demoState.hardware = DemoState::DEMO_HDWR_SKARVO_Tarsel;
+    getAccessoryCommunicationDelegate()->setCommunictationStage(Stage::SendDiscover);
+    ASSERT_TRUE(waitUntil([&] { return spectrum.frequencyBand == BAND_2P4GHZ; }));
+
+    SettingsMenu::loadConfig(1);
+    ASSERT_TRUE(waitUntilStreaming());
+    EXPECT_EQ(spectrum.frequencyBand, BAND_6GHZ);
 }
 
 TEST_F(MainSceneTest, KeepsClicksFromTheBarWhileConnecting) {
