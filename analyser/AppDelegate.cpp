@@ -16,8 +16,10 @@
 #include "engine/files/FileUtils.h"
 #include "engine/files/UserDefault.h"
 #include "engine/window/GLViewImpl.h"
+#include "platform/foundation/FreeMemory.h"
 
 #include <chrono>
+#include <utility>
 
 using engine::Director;
 using engine::FileUtils;
@@ -180,6 +182,7 @@ void AppDelegate::stopDataProcessing() {
 
 void AppDelegate::processData() {
     AppState* state = AppState::sharedInstance();
+    bool wasReloading = false;
     while (!_stopDataProcessing) {
         const bool reloading = _scene->getReloadDataProcessing();
         if (reloading)
@@ -187,6 +190,9 @@ void AppDelegate::processData() {
         _scene->processData();
         if (reloading)
             tellMenuBar(&MenuBar::hideLoadingAnimation);
+        // A reload leaves the memory of the old display behind, which only a next reload has a use for.
+        if (std::exchange(wasReloading, reloading) && !reloading)
+            platform::returnFreeMemory();
         if (state->commonSettings.spectrumMode && state->misc.isAccessoryConnected) {
             AppState::DataLock lock({1});
             state->requestWaterfallRedraw();

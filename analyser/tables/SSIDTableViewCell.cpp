@@ -110,6 +110,13 @@ void SSIDTableViewCell::hideElements() {
         setShown(element, false);
 }
 
+void SSIDTableViewCell::visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t parentFlags) {
+    // What is transparent would still be drawn, and the rows together cover the window.
+    for (Node* child : getChildren())
+        child->setVisible(child->getOpacity() > 0);
+    TableViewCell::visit(renderer, parentTransform, parentFlags);
+}
+
 // What lies around them
 
 void SSIDTableViewCell::setVerticalDividers(const std::vector<float>& columnWidths) {

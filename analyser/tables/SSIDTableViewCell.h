@@ -35,6 +35,10 @@ public:
     void setFontName(std::string name);
     void hideElements();
 
+    using Node::visit;
+    void visit(engine::Renderer* renderer, const engine::Mat4& parentTransform,
+               std::uint32_t parentFlags) override;
+
     /// One at the left edge of each column.
     void setVerticalDividers(const std::vector<float>& columnWidths);
     void setBackgroundColor(const engine::Color4B& color);

@@ -14,6 +14,20 @@ public:
     static constexpr float WIDTH = 960;
     static constexpr float HEIGHT = 640;
 
+    /// Tells a director as much of itself as that needs.
+    struct Device : RecordingDevice {
+        struct Info : backend::DeviceInfo {
+            Info() { _maxTextureSize = 4096; }
+            bool init() override { return true; }
+            const char* getVendor() const override { return ""; }
+            const char* getRenderer() const override { return ""; }
+            const char* getVersion() const override { return ""; }
+            const char* getExtension() const override { return ""; }
+            bool checkForFeatureSupported(backend::FeatureType) override { return false; }
+        };
+        Device() { _deviceInfo = new Info; }
+    };
+
     HeadlessDirector() {
         auto* view = new View;
         view->setDesignResolutionSize(WIDTH, HEIGHT, ResolutionPolicy::SHOW_ALL);
@@ -36,19 +50,6 @@ private:
         void end() override { release(); }
         bool isOpenGLReady() const override { return true; }
         void swapBuffers() override {}
-    };
-
-    struct Device : RecordingDevice {
-        struct Info : backend::DeviceInfo {
-            Info() { _maxTextureSize = 4096; }
-            bool init() override { return true; }
-            const char* getVendor() const override { return ""; }
-            const char* getRenderer() const override { return ""; }
-            const char* getVersion() const override { return ""; }
-            const char* getExtension() const override { return ""; }
-            bool checkForFeatureSupported(backend::FeatureType) override { return false; }
-        };
-        Device() { _deviceInfo = new Info; }
     };
 
     Device _device;

@@ -1,3 +1,5 @@
+#include "tests/support/UseAsHome.h"
+
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -32,9 +34,8 @@ int main(int argc, char** argv) {
         home = (std::filesystem::temp_directory_path() / "test-home-XXXXXX").string();
         if (!mkdtemp(home.data()))
             return 1;
-        for (const char* name :
-             {"TEST_HOME", "HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME", "XDG_DATA_HOME", "XDG_DOCUMENTS_DIR"})
-            setenv(name, home.c_str(), 1);
+        setenv("TEST_HOME", home.c_str(), 1);
+        useAsHome(home);
     }
 
     testing::InitGoogleTest(&argc, argv);

@@ -1,0 +1,11 @@
+#include "platform/foundation/FreeMemory.h"
+
+#include <malloc.h>
+
+namespace platform {
+
+void returnFreeMemory() {
+    malloc_trim(0);
+}
+
+} // namespace platform
