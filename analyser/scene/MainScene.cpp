@@ -86,8 +86,10 @@ void MainScene::onEnter() {
 }
 
 engine::Node* MainScene::addBadge(const std::string& image) {
+    constexpr std::uint8_t OPACITY = 65;
     const Rect area = getBoxAboveMenuBar();
     Node* badge = engine::ui::ImageView::create(image);
+    badge->setOpacity(OPACITY);
     badge->setPosition(getCentre(area));
     if (badge->getContentSize().height > area.size.height)
         badge->setScale(area.size.height / badge->getContentSize().height);

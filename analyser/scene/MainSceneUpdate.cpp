@@ -104,12 +104,11 @@ void MainScene::updateMenuBar() {
 }
 
 void MainScene::updateBadges() {
-    constexpr std::uint8_t SHOWN = 65;
     const AppState& state = *AppState::sharedInstance();
     const bool replay = state.misc.isPlaybackMode;
     const bool demo = !replay && !state.misc.isAccessoryConnected && !state.demoState.internalSSID;
-    _demoBadge->setOpacity(demo ? SHOWN : 0);
-    _replayBadge->setOpacity(replay ? SHOWN : 0);
+    _demoBadge->setVisible(demo);
+    _replayBadge->setVisible(replay);
 }
 
 void MainScene::updateConnectionPopover() {

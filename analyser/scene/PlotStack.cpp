@@ -14,7 +14,6 @@
 #include "analyser/views/spectrum/RssiLayer.h"
 #include "analyser/views/waterfall/WaterfallLayer.h"
 #include "analyser/views/waterfall/WaterfallThresholdAndTouchLayer.h"
-#include "engine/scene/LayerColor.h"
 
 #include <algorithm>
 #include <cmath>
@@ -66,8 +65,7 @@ void PlotStack::add(const Rect& rect) {
 void PlotStack::build(const Rect& area) {
     for (engine::Node* view : _views)
         view->removeFromParent();
-    _views = {engine::LayerColor::create(engine::Color4B::BLACK)};
-    _scene.addChild(_views.front());
+    _views.clear();
     _grids.clear();
     _builtFor = getSettings();
     markSpectraChanged(); // new views have no pictures yet, and while paused no sweep would make any

@@ -36,10 +36,10 @@ void CAMetalLayer::show(const Texture& picture) {
     switchTo(_window);
     {
         const Texture::Reading reading(picture);
-        // The window's first row is its lowest.
+        // The window's first row is its lowest. With a filter, a software renderer would draw and not copy.
         glBlitFramebuffer(0, 0, static_cast<GLint>(picture.width()), static_cast<GLint>(picture.height()), 0,
                           static_cast<GLint>(_height), static_cast<GLint>(_width), 0, GL_COLOR_BUFFER_BIT,
-                          GL_LINEAR);
+                          GL_NEAREST);
     }
     glfwSwapBuffers(_window);
     switchTo(Device::systemDefault()->_context);

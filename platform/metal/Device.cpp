@@ -10,6 +10,7 @@
 #include "platform/metal/Texture.h"
 
 #include <GLFW/glfw3.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -46,6 +47,15 @@ GLFWwindow* newContext(int width, int height, const char* title, GLFWmonitor* mo
     return glfwCreateWindow(width, height, title, monitor, share);
 }
 
+/// A software renderer allocates some 30 KB for each draw and frees it all after the frame. Were that given
+/// back to the system, every frame would spend most of its time in page faults.
+void keepFreedMemory() {
+    constexpr int MEGABYTE = 1 << 20;
+    mallopt(M_TRIM_THRESHOLD, 64 * MEGABYTE);
+    // No longer adapts by itself once the other is set. Pictures of a window's size are to stay below it.
+    mallopt(M_MMAP_THRESHOLD, 16 * MEGABYTE);
+}
+
 /// Null when the GPU could not make the object, for want of memory in most cases.
 template <class T, class... Arguments>
 std::shared_ptr<T> make(Arguments&&... arguments) {
@@ -72,6 +82,7 @@ Device* Device::systemDefault() {
 }
 
 Device::Device(GLFWwindow* context, GLFWwindow* completionContext) : _context(context) {
+    keepFreedMemory();
     glfwMakeContextCurrent(context);
     _name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &_maxTextureSize);

@@ -40,13 +40,17 @@ void RenderCommandEncoder::attach(const Texture* color, const Texture* depthSten
 }
 
 void RenderCommandEncoder::clear() {
-    // Each by itself: together they would be cleared only where they overlap.
+    const Texture* color = _descriptor.colorTexture.get();
+    const Texture* depthStencil = _descriptor.depthStencilTexture.get();
+    // Together is faster, but clears them only where they overlap.
+    const bool together = color && depthStencil && color->width() == depthStencil->width() &&
+                          color->height() == depthStencil->height();
     if (_descriptor.clearColor) {
-        attach(_descriptor.colorTexture.get(), nullptr);
+        attach(color, together ? depthStencil : nullptr);
         glClearBufferfv(GL_COLOR, 0, _descriptor.clearColor->data());
     }
     if (_descriptor.clearDepth || _descriptor.clearStencil)
-        attach(nullptr, _descriptor.depthStencilTexture.get());
+        attach(together ? color : nullptr, depthStencil);
     if (_descriptor.clearDepth)
         glClearBufferfv(GL_DEPTH, 0, &*_descriptor.clearDepth);
     if (_descriptor.clearStencil) {

@@ -21,7 +21,8 @@ constexpr Storage storages[] = {
     {PixelFormat::A8Unorm, GL_R8, GL_RED, GL_UNSIGNED_BYTE, 1},
     {PixelFormat::R8Unorm, GL_R8, GL_RED, GL_UNSIGNED_BYTE, 1},
     {PixelFormat::RGBA8Unorm, GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE, 4},
-    {PixelFormat::BGRA8Unorm, GL_RGBA8, GL_BGRA, GL_UNSIGNED_BYTE, 4},
+    // With no size named, the driver may keep this order, which is the window's, and show by a plain copy.
+    {PixelFormat::BGRA8Unorm, GL_RGBA, GL_BGRA, GL_UNSIGNED_BYTE, 4},
     {PixelFormat::BC1_RGBA, GL_COMPRESSED_RGBA_S3TC_DXT1_EXT, GL_NONE, GL_NONE, 0},
     {PixelFormat::BC2_RGBA, GL_COMPRESSED_RGBA_S3TC_DXT3_EXT, GL_NONE, GL_NONE, 0},
     {PixelFormat::BC3_RGBA, GL_COMPRESSED_RGBA_S3TC_DXT5_EXT, GL_NONE, GL_NONE, 0},

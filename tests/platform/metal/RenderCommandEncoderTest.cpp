@@ -102,6 +102,17 @@ TEST_F(RenderCommandEncoderTest, ViewportAndScissorCountFromTheTopAndDoNotLimitC
     EXPECT_THAT(picture(), ElementsAre("BRRB", "BRRB", "BBBB", "BBBB"));
 }
 
+TEST_F(RenderCommandEncoderTest, ClearsAllOfAnAttachmentThatIsLargerThanTheOther) {
+    RenderCommandEncoder({target, red, device.newTexture({PixelFormat::Depth24Unorm_Stencil8, 2, 2}), 1, 0});
+    EXPECT_THAT(picture(), Each("RRRR"));
+
+    RenderCommandEncoder({nullptr, {}, depthStencil, 0, 0});
+    RenderCommandEncoder({target, clear, depthStencil, 1, 0});
+    std::uint32_t corner = 0;
+    depthStencil->getBytes(&corner, {7, 7, 1, 1});
+    EXPECT_EQ(corner, 0xFFFFFF00);
+}
+
 TEST_F(RenderCommandEncoderTest, CullsByTheWindingThatIsSeen) {
     RenderCommandEncoder encoder({target, clear});
     encoder.setRenderPipelineState(colorPipeline);
