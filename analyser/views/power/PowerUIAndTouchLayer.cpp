@@ -2,10 +2,10 @@
 
 #include "analyser/state/AppState.h"
 #include "analyser/views/plot/LevelHandle.h"
-#include "analyser/views/plot/Pinch.h"
 #include "analyser/views/plot/TouchListening.h"
 #include "analyser/views/power/PowerAxis.h"
 #include "analyser/views/power/PowerReadouts.h"
+#include "engine/events/EventListenerKeyboard.h"
 #include "engine/events/Touch.h"
 #include "engine/scene/LayerColor.h"
 #include "engine/sprites/Sprite.h"
@@ -46,6 +46,9 @@ bool PowerUIAndTouchLayer::init() {
     if (!addGroundLabels() || !addTriggerMarkers())
         return false;
     listenToTouches(*this);
+    auto* keys = EventListenerKeyboard::create();
+    keys->onKeyPressed = std::bind_front(&PowerUIAndTouchLayer::keyPressed, this);
+    _eventDispatcher->addEventListenerWithSceneGraphPriority(keys, this);
     return true;
 }
 
@@ -60,8 +63,8 @@ void PowerUIAndTouchLayer::onEnter() {
 
 void PowerUIAndTouchLayer::onExit() {
     // A gesture that a new layout interrupts never ends by itself.
-    if (_touchMode != TouchMode::NONE) {
-        hideScalingPopover();
+    if (_touchMode != TouchMode::NONE || _popoverTimeLeft) {
+        hideScales();
         setTouchMode(TouchMode::NONE);
     }
     _touches.clear();
@@ -72,6 +75,8 @@ void PowerUIAndTouchLayer::onExit() {
 void PowerUIAndTouchLayer::update(float dt) {
     ClippedLayer::update(dt);
     _lastDeltaTime = dt;
+    if (_popoverTimeLeft && (*_popoverTimeLeft -= dt) <= 0)
+        hideScales();
 }
 
 void PowerUIAndTouchLayer::visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t parentFlags) {

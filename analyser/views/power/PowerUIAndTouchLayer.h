@@ -2,8 +2,10 @@
 
 #include "analyser/views/plot/ClippedLayer.h"
 #include "engine/base/Vector.h"
+#include "engine/events/EventKeyboard.h"
 
 #include <array>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -20,7 +22,8 @@ class Scale9Sprite;
 } // namespace engine
 
 /// What lies over the power traces: the markers of trigger level and delay, a ground label for each channel
-/// and the measurements. Markers and labels can be dragged, and a pinch steps the scales.
+/// and the measurements. Markers and labels can be dragged, and a pinch steps the scales. As a mouse
+/// cannot pinch, the up and down arrows step the time scale too.
 class PowerUIAndTouchLayer : public ClippedLayer {
 public:
     static PowerUIAndTouchLayer* create();
@@ -56,6 +59,7 @@ public:
     void touchMoved(engine::Touch* touch, engine::Event* event);
     void touchEnded(engine::Touch* touch, engine::Event* event);
     void touchCancelled(engine::Touch* touch, engine::Event* event);
+    void keyPressed(engine::EventKeyboard::KeyCode key, engine::Event* event);
 
 protected:
     PowerUIAndTouchLayer();
@@ -93,6 +97,7 @@ private:
     void drag(const engine::Vec2& delta);
     void pinch();
     void showScales(int previousTimeScale, int previousAmplitudeScale);
+    void hideScales();
 
     float _lastDeltaTime = 0;
     float _fontSize = 10;
@@ -102,9 +107,10 @@ private:
     engine::Vector<engine::Touch*> _touches;
     TouchMode _touchMode = TouchMode::NONE;
     engine::Vec2 _pinchAccumulator;
-    float _dragTriggerLevel = 0; // dBm
-    float _dragTriggerDelay = 0; // seconds
-    float _levelDragFade = 0;    // opacities, 0 to 1
+    std::optional<float> _popoverTimeLeft; // seconds, after a key
+    float _dragTriggerLevel = 0;           // dBm
+    float _dragTriggerDelay = 0;           // seconds
+    float _levelDragFade = 0;              // opacities, 0 to 1
     float _positionDragFade = 0;
     float _delayLabelFade = 0;
 

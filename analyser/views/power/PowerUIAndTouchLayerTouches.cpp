@@ -38,6 +38,13 @@ void previewScales(AppState& state) {
     state.misc.previewAmplitudeScaleIndex = state.powerSettings.amplitudeScaleIndex;
 }
 
+void beginPreview(AppState& state) {
+    if (!freeze(state))
+        return;
+    state.misc.previewTriggerDelay = state.powerSettings.triggerDelay;
+    previewScales(state);
+}
+
 /// Whether the fingers have come far enough for a step; the count then starts again.
 bool takeStep(float& travelled) {
     if (travelled < Pinch::STEP)
@@ -91,10 +98,7 @@ bool PowerUIAndTouchLayer::touchBegan(Touch* touch, Event*) {
     }
 
     if (shouldFreeze()) {
-        if (freeze(state)) {
-            state.misc.previewTriggerDelay = state.powerSettings.triggerDelay;
-            previewScales(state);
-        }
+        beginPreview(state);
         if (!state.misc.isAccessoryConnected)
             state.misc.powerViewFrozen = false;
     }
@@ -193,6 +197,22 @@ void PowerUIAndTouchLayer::pinch() {
         showScales(timeScale, amplitudeScale);
 }
 
+void PowerUIAndTouchLayer::keyPressed(EventKeyboard::KeyCode key, Event*) {
+    using enum EventKeyboard::KeyCode;
+    AppState& state = *AppState::sharedInstance();
+    if ((key != UP_ARROW && key != DOWN_ARROW) || !state.misc.isAccessoryConnected || !_touches.empty())
+        return;
+    if (state.misc.isDataHeld())
+        beginPreview(state);
+    const int timeScale = state.powerSettings.timeScaleIndex;
+    if (!(key == UP_ARROW ? state.incrementPowerTimeScale() : state.decrementPowerTimeScale()))
+        return;
+    previewScales(state);
+    showScales(timeScale, state.powerSettings.amplitudeScaleIndex);
+    _popoverTimeLeft = ScalingPopoverLayer::SECONDS_AFTER_KEY;
+    restartAcquisition(false);
+}
+
 void PowerUIAndTouchLayer::showScales(int previousTimeScale, int previousAmplitudeScale) {
     ScalingPopoverLayer* popover = findScalingPopover();
     if (!popover)
@@ -220,6 +240,11 @@ void PowerUIAndTouchLayer::showScales(int previousTimeScale, int previousAmplitu
     popover->show(true);
 }
 
+void PowerUIAndTouchLayer::hideScales() {
+    _popoverTimeLeft.reset();
+    hideScalingPopover();
+}
+
 // Ending
 
 void PowerUIAndTouchLayer::touchEnded(Touch* touch, Event* event) {
@@ -243,7 +268,7 @@ void PowerUIAndTouchLayer::touchEnded(Touch* touch, Event* event) {
 void PowerUIAndTouchLayer::touchCancelled(Touch* touch, Event*) {
     _touches.eraseObject(touch);
     if (_touches.size() < 2)
-        hideScalingPopover();
+        hideScales();
     if (_touches.empty())
         setTouchMode(TouchMode::NONE);
 }

@@ -14,7 +14,6 @@ using namespace engine;
 
 namespace {
 
-constexpr float POPOVER_TIME = 1.5f;  // seconds that it stays after a key
 constexpr float DETAIL_FADE_TIME = 1; // seconds
 
 /// As a bar that is full at the shortest range.
@@ -182,7 +181,7 @@ void WaterfallThresholdAndTouchLayer::keyPressed(EventKeyboard::KeyCode key, Eve
     if (event->getType() != Event::Type::KEYBOARD || (key != KeyCode::UP_ARROW && key != KeyCode::DOWN_ARROW))
         return;
     _stepTimeRange(key == KeyCode::UP_ARROW ? Step::SHORTER : Step::LONGER);
-    _popoverTimeLeft = POPOVER_TIME;
+    _popoverTimeLeft = ScalingPopoverLayer::SECONDS_AFTER_KEY;
 }
 
 void WaterfallThresholdAndTouchLayer::_stepTimeRange(Step step) {

@@ -4,6 +4,7 @@
 #include "analyser/views/plot/CursorsLayer.h"
 #include "tests/analyser/views/power/PowerPlot.h"
 #include "tests/support/MenuTest.h"
+#include "tests/support/PressKey.h"
 #include "tests/support/Touches.h"
 
 #include <gmock/gmock.h>
@@ -241,6 +242,20 @@ TEST_F(PowerGestureTest, APinchStepsTheTimeScaleAndRestartsWhenTheLastFingerLift
     touches::release({300, 300}, 0);
     EXPECT_EQ(takeRestarts(), Restarts(1, 0));
     EXPECT_FALSE(isPopoverFadingIn());
+}
+
+TEST_F(PowerGestureTest, ArrowKeysStepTheTimeScaleAndZoomHeldData) {
+    pressKey(EventKeyboard::KeyCode::UP_ARROW);
+    EXPECT_TRUE(isPopoverFadingIn());
+    EXPECT_EQ(popover().getHorizontalScaleText(), "T: 1 ms");
+    EXPECT_EQ(takeRestarts(), Restarts(1, 0));
+    program->pass(2);
+    EXPECT_FALSE(isPopoverFadingIn());
+
+    state.misc.runMode = MiscellaneousSettingsAndInfo::PAUSED;
+    pressKey(EventKeyboard::KeyCode::DOWN_ARROW);
+    EXPECT_EQ(state.misc.frozenTimeScaleIndex, SCALE_1MS);
+    EXPECT_EQ(state.misc.previewTimeScaleIndex, SCALE_2MS);
 }
 
 TEST_F(PowerGestureTest, ANewLayoutEndsAGesture) {

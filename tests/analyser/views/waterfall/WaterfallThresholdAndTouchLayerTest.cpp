@@ -2,9 +2,9 @@
 
 #include "analyser/scene/ScalingPopoverLayer.h"
 #include "analyser/views/plot/CursorsLayer.h"
-#include "engine/events/EventDispatcher.h"
 #include "engine/text/Label.h"
 #include "tests/support/PlotWindow.h"
+#include "tests/support/PressKey.h"
 #include "tests/support/RunningProgram.h"
 #include "tests/support/SignalFeed.h"
 #include "tests/support/Touches.h"
@@ -19,11 +19,6 @@ using namespace engine;
 /// The lower half of the layer, with 2 points a dB.
 constexpr Rect WATERFALL(0, 0, 400, 235);
 constexpr Rect DETAILS(0, 0, 360, 470); // beside the handles
-
-void press(EventKeyboard::KeyCode key) {
-    EventKeyboard event(key, true);
-    Director::getInstance()->getEventDispatcher()->dispatchEvent(&event);
-}
 
 class WaterfallThresholdAndTouchLayerTest : public testing::Test {
 protected:
@@ -102,10 +97,10 @@ TEST_F(WaterfallThresholdAndTouchLayerTest, KeepsAHandleBeyondTheAxisWithinReach
 
 TEST_F(WaterfallThresholdAndTouchLayerTest, StepsTheTimeRangeByKeysAndPinches) {
     const auto getSeconds = [this] { return state.misc.displayTimeRange / 1000; };
-    press(EventKeyboard::KeyCode::UP_ARROW);
+    pressKey(EventKeyboard::KeyCode::UP_ARROW);
     EXPECT_EQ(getSeconds(), 180);
-    press(EventKeyboard::KeyCode::LEFT_ARROW);
-    press(EventKeyboard::KeyCode::DOWN_ARROW);
+    pressKey(EventKeyboard::KeyCode::LEFT_ARROW);
+    pressKey(EventKeyboard::KeyCode::DOWN_ARROW);
     EXPECT_EQ(getSeconds(), 300);
 
     touches::press({100, 300}, 0); // over the spectrum
@@ -138,7 +133,7 @@ TEST(WaterfallThresholdAndTouchLayer, ShowsTheScalingPopoverAfterAKeyUntilItsTim
         for (int frame = 0; frame < 50; ++frame)
             program.frame(0);
     };
-    press(EventKeyboard::KeyCode::UP_ARROW);
+    pressKey(EventKeyboard::KeyCode::UP_ARROW);
     program.pass(1.25f);
     fadeOut();
     EXPECT_TRUE(popover.isVisible());
@@ -148,7 +143,7 @@ TEST(WaterfallThresholdAndTouchLayer, ShowsTheScalingPopoverAfterAKeyUntilItsTim
     fadeOut();
     EXPECT_FALSE(popover.isVisible());
 
-    press(EventKeyboard::KeyCode::DOWN_ARROW);
+    pressKey(EventKeyboard::KeyCode::DOWN_ARROW);
     program.frame();
     ASSERT_TRUE(popover.isVisible());
     program.scene().layoutView();
