@@ -124,8 +124,11 @@ void DemoAccessory::stream(std::int64_t now) {
         _connection.startDueScan(now);
     if (state.misc.inBackground || state.misc.isDataHeld())
         return;
-    if (!state.commonSettings.spectrumMode)
-        return play(_powerBlocks, "power" + getSignalName(), info.powerPacketInterval, now);
+    if (!state.commonSettings.spectrumMode) {
+        if (info.supportPower)
+            play(_powerBlocks, "power" + getSignalName(), info.powerPacketInterval, now);
+        return;
+    }
 
     const DemoState& demo = state.demoState;
     if (demo.internalSSID) // only the host's scanner is on show

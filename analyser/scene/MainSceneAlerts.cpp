@@ -52,6 +52,7 @@ void switchAccessPoints(bool on) {
     if (state.spectrumSettings.enableSSID == on)
         return;
     state.spectrumSettings.enableSSID = on;
+    state.spectrumSettings.enableInternalSSID = !on; // or the accessory would not be asked
     if (!state.misc.ssidUtilizationTableEditMode) {
         AppState::DataLock lock({0});
         state.clearSpectrumSSIDData();

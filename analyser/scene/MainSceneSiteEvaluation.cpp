@@ -21,26 +21,39 @@ namespace {
 constexpr float STEP_DELAY = 1;        // seconds, as the next two
 constexpr float CAPTURE_PATIENCE = 10; // a capture that met another in its frame never answers
 constexpr float CAPTURE_POLL = 0.1f;
+constexpr int EVALUATION_TAG = 1;
+
+engine::Action* asEvaluation(engine::Action* action) {
+    action->setTag(EVALUATION_TAG);
+    return action;
+}
 
 } // namespace
 
 void MainScene::performSiteEvaluationSequence() {
+    // All reports keep their picture in one file, so an earlier one gives way.
+    stopAllActionsByTag(EVALUATION_TAG);
+    if (_siteEvaluationPreview)
+        _siteEvaluationPreview->removeFromParent();
+    _siteEvaluationPreview = nullptr;
+
     const auto hideMenus = [] { MenuController::getInstance()->hideMenuAndMenuBarTemporarily(); };
     const auto measure = [this] {
         takeScreenShot();
         AppState::DataLock lock({0});
         _siteInfo = measureSite(*AppState::sharedInstance());
     };
-    runAction(Sequence::create(CallFunc::create(hideMenus), DelayTime::create(STEP_DELAY),
-                               CallFunc::create(measure), DelayTime::create(STEP_DELAY),
-                               CallFunc::create([this] { finishSiteEvaluation(CAPTURE_PATIENCE); }),
-                               nullptr));
+    runAction(asEvaluation(
+        Sequence::create(CallFunc::create(hideMenus), DelayTime::create(STEP_DELAY),
+                         CallFunc::create(measure), DelayTime::create(STEP_DELAY),
+                         CallFunc::create([this] { finishSiteEvaluation(CAPTURE_PATIENCE); }), nullptr)));
 }
 
 void MainScene::finishSiteEvaluation(float patience) {
     if (!*_screenShotDone && patience > 0) {
         const auto again = [this, patience] { finishSiteEvaluation(patience - CAPTURE_POLL); };
-        runAction(Sequence::create(DelayTime::create(CAPTURE_POLL), CallFunc::create(again), nullptr));
+        runAction(asEvaluation(
+            Sequence::create(DelayTime::create(CAPTURE_POLL), CallFunc::create(again), nullptr)));
         return;
     }
     createSiteEvaluationReport();

@@ -3,6 +3,7 @@
 #include "analyser/menus/bar/MenuBar.h"
 #include "analyser/menus/rows/Restart.h"
 #include "analyser/popovers/MenuController.h"
+#include "analyser/popovers/MenuLayer.h"
 #include "analyser/scene/AcquirePopover.h"
 #include "analyser/scene/MainScene.h"
 #include "analyser/scene/PlotStack.h"
@@ -82,8 +83,11 @@ void MainScene::update(float dt) {
         misc.ssidScanInProgress = false;
     if (_acquirePopover)
         _acquirePopover->countDown(dt);
-    if (misc.connectionChanged.exchange(false))
+    if (misc.connectionChanged.exchange(false)) {
         misc.ssidMeasureState = {};
+        if (MenuLayer* menu = MenuController::getInstance()->getTopMenu())
+            menu->setNeedContentUpdate(); // some buttons work only with an accessory
+    }
     checkSiteEvaluationRequest();
 }
 

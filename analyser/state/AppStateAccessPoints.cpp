@@ -155,10 +155,11 @@ void AppState::sortAccessPointsUsingCriteria(SpectrumSettings::SSIDSortCriteria 
     if (criteria >= std::size(COMPARISONS) || !COMPARISONS[criteria])
         return;
     const Comparison less = COMPARISONS[criteria];
+    // Rows that tie must not change places each time a table is reloaded.
     if (order == SpectrumSettings::SORT_ASCENDING)
-        std::sort(accessPoints.begin(), accessPoints.end(), less);
+        std::stable_sort(accessPoints.begin(), accessPoints.end(), less);
     else
-        std::sort(accessPoints.rbegin(), accessPoints.rend(), less);
+        std::stable_sort(accessPoints.rbegin(), accessPoints.rend(), less);
 }
 
 void AppState::clearSpectrumSSIDData() {

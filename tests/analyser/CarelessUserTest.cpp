@@ -35,17 +35,34 @@ void checkNoGestureIsLeft(RunningProgram& program) {
     ASSERT_FALSE(misc.multiTouchInProgress);
 }
 
-/// Unless it was stopped, the accessory or the demo is asked for data again, whatever was broken off before.
+using Stage = RunningProgram::Stage;
+
+/// Where a sound connection stays under the present settings.
+Stage getWorkingStage(AppState& state) {
+    const AccessoryInfo accessory = state.getAccessoryInfo();
+    if (!state.misc.isAccessoryConnected)
+        return Stage::Streaming;
+    if (accessory.polledData)
+        return Stage::SendDataRequests;
+    // Only sweeps and access points count as first data.
+    if (!state.commonSettings.spectrumMode && accessory.supportPower)
+        return Stage::WaitFirstData;
+    return Stage::Streaming;
+}
+
+/// Unless it was stopped, the accessory or the demo delivers again, whatever was broken off before.
 void checkConnectionRecovers(RunningProgram& program) {
     const MiscellaneousSettingsAndInfo& misc = program.state.misc;
     if (misc.isPlaybackMode || misc.runMode != MiscellaneousSettingsAndInfo::RUN)
         return;
-    // Not every kind of data takes the connection on to the stage Streaming.
-    using Stage = RunningProgram::Stage;
+    // Damaged settings can leave all scans to a scanner of the host, which has none.
+    const SpectrumSettings& spectrum = program.state.spectrumSettings;
+    if (spectrum.enableSSID && spectrum.enableInternalSSID && spectrum.ssidRefreshRate == 0.0f)
+        return;
     Stage stage{};
     ASSERT_TRUE(program.waitUntil([&] {
         stage = program.getAccessoryCommunicationDelegate()->getCommunicationStage();
-        return stage >= Stage::SendDataRequests && stage <= Stage::Streaming;
+        return stage == Stage::Streaming || stage == getWorkingStage(program.state);
     })) << "stage "
         << static_cast<int>(stage);
 }

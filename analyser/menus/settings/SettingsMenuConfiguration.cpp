@@ -50,6 +50,9 @@ void SettingsMenu::replaceConfig(const std::function<void()>& replace) {
     {
         AppState::DataLock lock({1, 0, 2});
         replace();
+        // An accessory that measures no power would be waited for without end.
+        if (app.misc.isAccessoryConnected && !app.getAccessoryInfo().supportPower)
+            app.commonSettings.spectrumMode = true;
         app.clearAllData(false);
         if (app.commonSettings.spectrumMode)
             app.resetRssiLimits();

@@ -65,6 +65,19 @@ TEST_F(RunningReportTest, ReportsOnTheChosenAccessPoint) {
     EXPECT_THAT(readPdfText(pdfs[0]), HasSubstr("SSID: 会議室 BSSID: 02:5a:72:1c:0a:00\n"));
 }
 
+TEST_F(RunningReportTest, OfReportsThatOverlapTheLastIsMade) {
+    program->scene().performSiteEvaluationSequence();
+    ASSERT_NE(waitForPreview(), nullptr);
+    for (int report = 0; report < 3; ++report) {
+        program->scene().performSiteEvaluationSequence();
+        program->pass(1.5f);
+        EXPECT_EQ(program->find<SiteEvaluationPreview>(), nullptr);
+    }
+    ASSERT_NE(waitForPreview(), nullptr);
+    ASSERT_TRUE(program->press("SAVE"));
+    acknowledge("Report saved");
+}
+
 TEST_F(RunningReportTest, AnySsidGivesOneSoundFileInTheUsersFolder) {
     ASSERT_TRUE(program->waitUntil([this] { return !state.misc.connectionChanged; }));
     for (const std::string& ssid :

@@ -157,9 +157,11 @@ TEST_F(MainSceneTest, WarnsOfTheBatteryOnceAndOffersTheScansAgainOnce) {
     EXPECT_TRUE(shows("BATTERY_NONE_ALERT_TITLE"));
     ASSERT_TRUE(press("ALERTVIEW_OK"));
     EXPECT_FALSE(spectrum.enableSSID);
+    spectrum.enableInternalSSID = true; // as the menu's OFF leaves it
     EXPECT_EQ(alertsAt(4.6f), 1u);
     ASSERT_TRUE(press("ALERTVIEW_YES"));
     EXPECT_TRUE(spectrum.enableSSID);
+    EXPECT_FALSE(spectrum.enableInternalSSID);
     spectrum.enableSSID = false;
     EXPECT_EQ(alertsAt(4.7f), 0u);
 }

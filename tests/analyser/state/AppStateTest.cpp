@@ -219,6 +219,16 @@ TEST_F(AppStateTest, SortsAccessPoints) {
     EXPECT_EQ(order(), before);
 }
 
+TEST_F(AppStateTest, LeavesAccessPointsThatTieInTheirOrder) {
+    for (int id = 0; id < 40; ++id)
+        state.accessPoints.push_back(hear(id, "", -50));
+    const std::vector<AccessPoint*> before = state.accessPoints;
+    for (const auto order : {SpectrumSettings::SORT_ASCENDING, SpectrumSettings::SORT_DESCENDING}) {
+        state.sortAccessPointsUsingCriteria(SpectrumSettings::SORT_RSSI, order);
+        EXPECT_EQ(state.accessPoints, before);
+    }
+}
+
 TEST_F(AppStateTest, ForgetsOldAccessPoints) {
     std::vector<AccessPoint*> report = {hear(1, "", -50, 10), hear(2, "", -50, 20)};
     state.addAccessPointsToAppStateList(&report, true);

@@ -104,6 +104,14 @@ TEST_F(SettingsMenuTest, ADataLogIsStartedStoppedRenamedAndDeleted) {
     EXPECT_THAT(listUserFiles(), ElementsAre());
 }
 
+TEST_F(SettingsMenuTest, ShowsNoLogAsRunningOnceTheAccessoryIsGone) {
+    ASSERT_TRUE(program->plugIn(11));
+    open();
+    press("START");
+    program->bus.unplug();
+    EXPECT_TRUE(program->waitUntil([&] { return row("DATA LOG:") == "DATA LOG: | (START) | (STOP)"; }));
+}
+
 TEST_F(SettingsMenuTest, DeletingTheLogThatIsBeingWrittenEndsItEvenUnderANewName) {
     ASSERT_TRUE(program->plugIn(11));
     writeFile("a.csv", "");
@@ -152,6 +160,17 @@ TEST_F(SettingsMenuTest, ALoadedConfigurationBringsItsDemoAndClosesATableThatItH
     press("CONFIG 2:", "LOAD");
     EXPECT_FALSE(program->scene().getSSIDTableShown());
     EXPECT_TRUE(program->waitUntil([&] { return state.getAccessoryInfo().productId == 6; }));
+}
+
+TEST_F(SettingsMenuTest, AnAccessoryWithoutPowerMeterSweepsOnWhenAPowerConfigurationIsLoaded) {
+    ASSERT_TRUE(program->plugIn(7));
+    StoredState stored;
+    stored.commonSettings.spectrumMode = false;
+    stored.save(1);
+    open();
+    press("CONFIG 1:", "LOAD");
+    ASSERT_TRUE(state.commonSettings.spectrumMode);
+    EXPECT_TRUE(program->waitUntilStreaming());
 }
 
 TEST_F(SettingsMenuTest, AccessoryAndBarFollowALoadOrResetIntoTheOtherApplication) {
