@@ -2,6 +2,7 @@
 
 #include "analyser/accessory/AccessoryCommunication.h"
 #include "analyser/acquisition/AccessoryCommunicationDelegate.h"
+#include "analyser/acquisition/DataLogger.h"
 #include "analyser/analytics/Analytics.h"
 #include "analyser/menus/bar/MenuBar.h"
 #include "analyser/popovers/MenuController.h"
@@ -19,6 +20,7 @@
 #include "platform/foundation/FreeMemory.h"
 
 #include <chrono>
+#include <cstdlib>
 #include <utility>
 
 using engine::Director;
@@ -47,6 +49,17 @@ void restoreSettings(AppState& state) {
     state.loadConfig(0);
     state.getInstallationUUID();
     state.recordFirstDemoRun();
+}
+
+void saveSettings() {
+    AppState::DataLock lock({1, 0, 2});
+    AppState::sharedInstance()->saveConfig(0);
+}
+
+/// Without a display there is no orderly end. The recording is sound as of its last commit.
+void saveAfterLossOfDisplay() {
+    DataLogger::sharedInstance()->stopDataLogging();
+    saveSettings();
 }
 
 bool openWindow(Director& director) {
@@ -102,6 +115,7 @@ bool AppDelegate::applicationDidFinishLaunching() {
     Director* director = Director::getInstance();
     removeEmptyLegacySettings();
     restoreSettings(*state);
+    std::at_quick_exit(saveAfterLossOfDisplay);
     _recordingKeeper->create();
     if (!openWindow(*director))
         return false;
@@ -139,10 +153,7 @@ void AppDelegate::startAcquisition() {
 void AppDelegate::applicationDidEnterBackground() {
     AppState* state = AppState::sharedInstance();
     Director::getInstance()->stopAnimation();
-    {
-        AppState::DataLock lock({1, 0, 2});
-        state->saveConfig(0);
-    }
+    saveSettings();
     state->misc.inBackground = true;
     if (state->misc.isAccessoryConnected)
         _communication->setDisableDeviceConnect(true);

@@ -206,6 +206,9 @@ void GLViewImpl::close() {
 }
 
 void GLViewImpl::pollEvents() {
+    // That another program has destroyed the window shows only at a request, and no frame makes one now.
+    if (_window && _isIconified)
+        glfwGetWindowAttrib(getWindow(), GLFW_ICONIFIED);
     if (_window)
         glfwPollEvents();
 }
@@ -243,6 +246,7 @@ void GLViewImpl::onGLFWWindowSizeFunCallback() {
 }
 
 void GLViewImpl::onGLFWWindowIconifyCallback(bool iconified) {
+    _isIconified = iconified;
     if (iconified)
         Application::getInstance()->applicationDidEnterBackground();
     else

@@ -61,6 +61,7 @@ private:
     float _frameUnitsPerCursorUnit = 1;
     Vec2 _cursor; // in frame units, from the top left
     bool _mouseIsTouch = false;
+    bool _isIconified = false;
 };
 
 } // namespace engine

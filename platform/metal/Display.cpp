@@ -5,17 +5,24 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <unistd.h>
 
 namespace metal {
 
 namespace {
+
+[[noreturn]] void endQuickly() {
+    constexpr unsigned PATIENCE = 10; // seconds
+    alarm(PATIENCE); // ends the process should a handler want a lock that the broken call holds
+    std::quick_exit(EXIT_FAILURE);
+}
 
 // Xlib calls these on any thread, from the middle of a call that may hold the locks of GLX. Its own handlers
 // run those of exit(), which wait for threads that wait for these locks.
 
 [[noreturn]] int endWithoutDisplay(Display*) {
     std::fputs("The connection to the display is lost.\n", stderr);
-    std::_Exit(EXIT_FAILURE);
+    endQuickly();
 }
 
 /// Such as when another program has destroyed the window.
@@ -24,7 +31,7 @@ int endAfterRefusal(Display*, XErrorEvent* error) {
         return 0;
     std::fprintf(stderr, "The display refused request %d.%d with error %d.\n", error->request_code,
                  error->minor_code, error->error_code);
-    std::_Exit(EXIT_FAILURE);
+    endQuickly();
 }
 
 } // namespace
