@@ -1,6 +1,7 @@
 #include "analyser/acquisition/AccessoryCommunicationDelegate.h"
 
 #include "analyser/accessory/AccessoryCommunication.h"
+#include "analyser/accessory/AccessoryProtocolSkarvo25_v2.h"
 #include "analyser/recording/MainSceneDataHelper.h"
 #include "engine/scene/Scene.h"
 #include "tests/support/CleanState.h"
@@ -10,6 +11,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <atomic>
 #include <chrono>
 #include <thread>
@@ -108,6 +110,29 @@ TEST_F(AccessoryCommunicationDelegateTest, GoesOnWhenItsThreadIsStartedAgain) {
     bus.plugIn(7);
     acquisition.startThread();
     waitForAccessory(7);
+}
+
+TEST_F(AccessoryCommunicationDelegateTest, SendsTheSecondDualBandGenerationItsOwnRequests) {
+    using Delegate = AccessoryCommunicationDelegate;
+    using Protocol = AccessoryProtocolSkarvo25_v2;
+    bus.plugIn(10);
+    waitForAccessory(10);
+    for (const auto& [send, create] :
+         {std::pair(&Delegate::sendSsidCapturePacket, &Protocol::createSSIDCapturePacket),
+          {&Delegate::sendSsidStreamingPacket, &Protocol::createSSIDStreamingPacket},
+          {&Delegate::sendSsidStopPacket, &Protocol::createSSIDStopPacket},
+          {&Delegate::sendDataStopSSIDPacket, &Protocol::createDataStopSSIDPacket},
+          {&Delegate::sendDataStopRssiPacket, &Protocol::createDataStopRSSIPacket}}) {
+        const Protocol protocol;
+        Packet request(protocol.getMaxSSIDPacketSize());
+        request.resize((protocol.*create)(request.data(), request.size()));
+        (acquisition.*send)();
+        waitUntil("request", [&] {
+            return bus.withAccessory([&](SimulatedAccessory& accessory) {
+                return std::ranges::count(accessory.requests, request);
+            });
+        });
+    }
 }
 
 TEST_F(AccessoryCommunicationDelegateTest, AcceptsItsOwnFamily) {

@@ -51,3 +51,13 @@ TEST(MathUtil, bothKindsOfKernelsAgreeAlsoInPlace) {
         }
     }
 }
+
+TEST(MathUtil, smoothsUpAndDownAtTheirOwnPace) {
+    float value = 0;
+    MathUtil::smooth(&value, 8, 0, 0);
+    EXPECT_EQ(value, 0) << "no time has passed";
+    MathUtil::smooth(&value, 8, 1, 1, 3);
+    EXPECT_EQ(value, 4);
+    MathUtil::smooth(&value, 0, 1, 1, 3);
+    EXPECT_EQ(value, 3);
+}
