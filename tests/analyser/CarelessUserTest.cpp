@@ -50,19 +50,21 @@ Stage getWorkingStage(AppState& state) {
     return Stage::Streaming;
 }
 
+bool areDataExpected(const AppState& state) {
+    // Damaged settings can leave all scans to a scanner of the host, which has none.
+    const SpectrumSettings& spectrum = state.spectrumSettings;
+    return !state.misc.isPlaybackMode && state.misc.runMode == MiscellaneousSettingsAndInfo::RUN &&
+           !(spectrum.enableSSID && spectrum.enableInternalSSID && spectrum.ssidRefreshRate == 0.0f);
+}
+
 /// Unless it was stopped, the accessory or the demo delivers again, whatever was broken off before.
 void checkConnectionRecovers(RunningProgram& program) {
-    const MiscellaneousSettingsAndInfo& misc = program.state.misc;
-    if (misc.isPlaybackMode || misc.runMode != MiscellaneousSettingsAndInfo::RUN)
-        return;
-    // Damaged settings can leave all scans to a scanner of the host, which has none.
-    const SpectrumSettings& spectrum = program.state.spectrumSettings;
-    if (spectrum.enableSSID && spectrum.enableInternalSSID && spectrum.ssidRefreshRate == 0.0f)
-        return;
     Stage stage{};
     ASSERT_TRUE(program.waitUntil([&] {
         stage = program.getAccessoryCommunicationDelegate()->getCommunicationStage();
-        return stage == Stage::Streaming || stage == getWorkingStage(program.state);
+        // Asked each time, since a file picker that is still fading out may yet begin a replay.
+        return !areDataExpected(program.state) || stage == Stage::Streaming ||
+               stage == getWorkingStage(program.state);
     })) << "stage "
         << static_cast<int>(stage);
 }
