@@ -1,5 +1,6 @@
 #include "analyser/AppDelegate.h"
 
+#include "analyser/Program.h"
 #include "analyser/accessory/AccessoryCommunication.h"
 #include "analyser/acquisition/AccessoryCommunicationDelegate.h"
 #include "analyser/acquisition/DataLogger.h"
@@ -51,15 +52,10 @@ void restoreSettings(AppState& state) {
     state.recordFirstDemoRun();
 }
 
-void saveSettings() {
-    AppState::DataLock lock({1, 0, 2});
-    AppState::sharedInstance()->saveConfig(0);
-}
-
 /// Without a display there is no orderly end. The recording is sound as of its last commit.
 void saveAfterLossOfDisplay() {
     DataLogger::sharedInstance()->stopDataLogging();
-    saveSettings();
+    program::saveSettings();
 }
 
 bool openWindow(Director& director) {
@@ -153,7 +149,7 @@ void AppDelegate::startAcquisition() {
 void AppDelegate::applicationDidEnterBackground() {
     AppState* state = AppState::sharedInstance();
     Director::getInstance()->stopAnimation();
-    saveSettings();
+    program::saveSettings();
     state->misc.inBackground = true;
     if (state->misc.isAccessoryConnected)
         _communication->setDisableDeviceConnect(true);

@@ -3,6 +3,7 @@
 #include "analyser/AppDelegate.h"
 #include "analyser/acquisition/AccessoryCommunicationDelegate.h"
 #include "analyser/scene/MainScene.h"
+#include "analyser/state/AppState.h"
 
 namespace program {
 
@@ -33,6 +34,11 @@ void pauseAndRestartDataWithInitialSSID(bool fromSettings, bool clearData, bool 
 void reloadDataProcessing() {
     if (MainScene* scene = getMainScene())
         scene->reloadDataProcessing();
+}
+
+void saveSettings() {
+    AppState::DataLock lock({1, 0, 2});
+    AppState::sharedInstance()->saveConfig(0);
 }
 
 } // namespace program

@@ -19,4 +19,7 @@ void pauseAndRestartDataWithInitialSSID(bool fromSettings, bool clearData, bool 
 /// Has everything on show read again from the recording; nothing happens while there is no main scene.
 void reloadDataProcessing();
 
+/// Keeps the settings for the next start. Any thread that holds no data mutex may call this one.
+void saveSettings();
+
 } // namespace program

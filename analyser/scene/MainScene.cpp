@@ -98,10 +98,7 @@ engine::Node* MainScene::addBadge(const std::string& image) {
 }
 
 void MainScene::onExit() {
-    {
-        AppState::DataLock lock({1, 0, 2});
-        AppState::sharedInstance()->saveConfig(0);
-    }
+    program::saveSettings();
     dropAccessory();
     if (_screenShotDone)
         deleteScreenShot();

@@ -17,8 +17,6 @@ class ImageView;
 /// scale with a count of 0 is left out.
 class ScalingPopoverLayer : public engine::Layer {
 public:
-    static constexpr float SECONDS_AFTER_KEY = 1.5f; // that the views leave it up
-
     static ScalingPopoverLayer* create();
     bool init() override;
 

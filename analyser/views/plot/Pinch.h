@@ -3,6 +3,7 @@
 #include "engine/events/Touch.h"
 
 #include <cmath>
+#include <optional>
 
 class ScalingPopoverLayer;
 
@@ -22,4 +23,15 @@ struct Pinch {
 
 /// Where the steps are shown. Null without a main scene.
 ScalingPopoverLayer* findScalingPopover();
-void hideScalingPopover();
+
+/// Hides the scaling popover: at once, or a while after a key has brought it up.
+class ScalingPopoverTimer {
+public:
+    void start();
+    bool isRunning() const { return _secondsLeft.has_value(); }
+    void update(float dt);
+    void hideNow();
+
+private:
+    std::optional<float> _secondsLeft;
+};

@@ -63,8 +63,8 @@ void PowerUIAndTouchLayer::onEnter() {
 
 void PowerUIAndTouchLayer::onExit() {
     // A gesture that a new layout interrupts never ends by itself.
-    if (_touchMode != TouchMode::NONE || _popoverTimeLeft) {
-        hideScales();
+    if (_touchMode != TouchMode::NONE || _popoverTimer.isRunning()) {
+        _popoverTimer.hideNow();
         setTouchMode(TouchMode::NONE);
     }
     _touches.clear();
@@ -75,8 +75,7 @@ void PowerUIAndTouchLayer::onExit() {
 void PowerUIAndTouchLayer::update(float dt) {
     ClippedLayer::update(dt);
     _lastDeltaTime = dt;
-    if (_popoverTimeLeft && (*_popoverTimeLeft -= dt) <= 0)
-        hideScales();
+    _popoverTimer.update(dt);
 }
 
 void PowerUIAndTouchLayer::visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t parentFlags) {

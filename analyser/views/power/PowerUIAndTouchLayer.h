@@ -1,11 +1,11 @@
 #pragma once
 
 #include "analyser/views/plot/ClippedLayer.h"
+#include "analyser/views/plot/Pinch.h"
 #include "engine/base/Vector.h"
 #include "engine/events/EventKeyboard.h"
 
 #include <array>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -97,7 +97,6 @@ private:
     void drag(const engine::Vec2& delta);
     void pinch();
     void showScales(int previousTimeScale, int previousAmplitudeScale);
-    void hideScales();
 
     float _lastDeltaTime = 0;
     float _fontSize = 10;
@@ -107,10 +106,10 @@ private:
     engine::Vector<engine::Touch*> _touches;
     TouchMode _touchMode = TouchMode::NONE;
     engine::Vec2 _pinchAccumulator;
-    std::optional<float> _popoverTimeLeft; // seconds, after a key
-    float _dragTriggerLevel = 0;           // dBm
-    float _dragTriggerDelay = 0;           // seconds
-    float _levelDragFade = 0;              // opacities, 0 to 1
+    ScalingPopoverTimer _popoverTimer;
+    float _dragTriggerLevel = 0; // dBm
+    float _dragTriggerDelay = 0; // seconds
+    float _levelDragFade = 0;    // opacities, 0 to 1
     float _positionDragFade = 0;
     float _delayLabelFade = 0;
 

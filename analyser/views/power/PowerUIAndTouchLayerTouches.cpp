@@ -4,7 +4,6 @@
 #include "analyser/scene/ScalingPopoverLayer.h"
 #include "analyser/state/AppState.h"
 #include "analyser/views/plot/CursorsLayer.h"
-#include "analyser/views/plot/Pinch.h"
 #include "analyser/views/power/PowerAxis.h"
 #include "engine/events/Touch.h"
 #include "engine/sprites/Sprite.h"
@@ -209,7 +208,7 @@ void PowerUIAndTouchLayer::keyPressed(EventKeyboard::KeyCode key, Event*) {
         return;
     previewScales(state);
     showScales(timeScale, state.powerSettings.amplitudeScaleIndex);
-    _popoverTimeLeft = ScalingPopoverLayer::SECONDS_AFTER_KEY;
+    _popoverTimer.start();
     restartAcquisition(false);
 }
 
@@ -240,11 +239,6 @@ void PowerUIAndTouchLayer::showScales(int previousTimeScale, int previousAmplitu
     popover->show(true);
 }
 
-void PowerUIAndTouchLayer::hideScales() {
-    _popoverTimeLeft.reset();
-    hideScalingPopover();
-}
-
 // Ending
 
 void PowerUIAndTouchLayer::touchEnded(Touch* touch, Event* event) {
@@ -268,7 +262,7 @@ void PowerUIAndTouchLayer::touchEnded(Touch* touch, Event* event) {
 void PowerUIAndTouchLayer::touchCancelled(Touch* touch, Event*) {
     _touches.eraseObject(touch);
     if (_touches.size() < 2)
-        hideScales();
+        _popoverTimer.hideNow();
     if (_touches.empty())
         setTouchMode(TouchMode::NONE);
 }

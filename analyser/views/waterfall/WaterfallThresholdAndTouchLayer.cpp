@@ -2,7 +2,6 @@
 
 #include "analyser/Program.h"
 #include "analyser/scene/ScalingPopoverLayer.h"
-#include "analyser/views/plot/Pinch.h"
 #include "analyser/views/plot/TouchListening.h"
 #include "engine/events/EventListenerKeyboard.h"
 
@@ -62,8 +61,8 @@ void WaterfallThresholdAndTouchLayer::onExit() {
     Layer::onExit();
     unscheduleUpdate();
     // A new layout can come in the middle of a gesture, whose end this layer then does not hear.
-    if (_gesture == Gesture::PINCH || _popoverTimeLeft)
-        _hidePopover();
+    if (_gesture == Gesture::PINCH || _popoverTimer.isRunning())
+        _popoverTimer.hideNow();
     _touches.clear();
     _endGesture();
 }
@@ -86,8 +85,7 @@ LevelAxis WaterfallThresholdAndTouchLayer::_getAxis() const {
 void WaterfallThresholdAndTouchLayer::update(float dt) {
     Layer::update(dt);
     _detailAlpha = _isDragging() ? 1 : std::max(_detailAlpha - dt / DETAIL_FADE_TIME, 0.0f);
-    if (_popoverTimeLeft && (*_popoverTimeLeft -= dt) <= 0)
-        _hidePopover();
+    _popoverTimer.update(dt);
 }
 
 void WaterfallThresholdAndTouchLayer::visit(Renderer* renderer, const Mat4& parentTransform,
@@ -129,7 +127,7 @@ void WaterfallThresholdAndTouchLayer::touchMoved(Touch* touch, Event*) {
 void WaterfallThresholdAndTouchLayer::touchEnded(Touch* touch, Event* event) {
     touchCancelled(touch, event);
     if (_touches.size() < 2)
-        _hidePopover();
+        _popoverTimer.hideNow();
 }
 
 void WaterfallThresholdAndTouchLayer::touchCancelled(Touch* touch, Event*) {
@@ -181,7 +179,7 @@ void WaterfallThresholdAndTouchLayer::keyPressed(EventKeyboard::KeyCode key, Eve
     if (event->getType() != Event::Type::KEYBOARD || (key != KeyCode::UP_ARROW && key != KeyCode::DOWN_ARROW))
         return;
     _stepTimeRange(key == KeyCode::UP_ARROW ? Step::SHORTER : Step::LONGER);
-    _popoverTimeLeft = ScalingPopoverLayer::SECONDS_AFTER_KEY;
+    _popoverTimer.start();
 }
 
 void WaterfallThresholdAndTouchLayer::_stepTimeRange(Step step) {
@@ -194,9 +192,4 @@ void WaterfallThresholdAndTouchLayer::_stepTimeRange(Step step) {
     if (ScalingPopoverLayer* popover = findScalingPopover())
         showTimeRange(*popover, seconds);
     program::reloadDataProcessing();
-}
-
-void WaterfallThresholdAndTouchLayer::_hidePopover() {
-    _popoverTimeLeft.reset();
-    hideScalingPopover();
 }

@@ -2,12 +2,12 @@
 
 #include "analyser/views/plot/BandSelection.h"
 #include "analyser/views/plot/ClippedLayer.h"
+#include "analyser/views/plot/Pinch.h"
 #include "analyser/views/waterfall/ThresholdScale.h"
 #include "engine/base/Vector.h"
 #include "engine/events/Touch.h"
 
 #include <cstdint>
-#include <optional>
 
 /// The controls of a waterfall: two handles drag its thresholds, and a pinch or the arrow keys step through
 /// the time ranges of the display.
@@ -52,7 +52,6 @@ private:
     void _drag(float points);
     void _pinch(const engine::Touch& first, const engine::Touch& second);
     void _stepTimeRange(Step step);
-    void _hidePopover();
 
     ThresholdScale* _scale = nullptr;
     engine::Rect _visibleRect;
@@ -60,5 +59,5 @@ private:
     Gesture _gesture = Gesture::NONE;
     float _pinchTravel = 0; // points up and down of both fingers since the last step
     float _detailAlpha = 0;
-    std::optional<float> _popoverTimeLeft; // seconds, after a key
+    ScalingPopoverTimer _popoverTimer;
 };
