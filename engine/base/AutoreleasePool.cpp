@@ -15,8 +15,7 @@ AutoreleasePool::AutoreleasePool(const std::string& name) : _name(name) {
 }
 
 AutoreleasePool::~AutoreleasePool() {
-    while (!_managedObjects.empty()) // the end of one object may hand in others
-        clear();
+    drain();
     PoolManager::getInstance()->pop();
 }
 
@@ -26,6 +25,11 @@ void AutoreleasePool::clear() {
     for (Ref* object : std::exchange(_managedObjects, {}))
         object->release();
     _isClearing = false;
+}
+
+void AutoreleasePool::drain() {
+    while (!_managedObjects.empty())
+        clear();
 }
 
 bool AutoreleasePool::contains(Ref* object) const {

@@ -18,6 +18,8 @@ public:
 
     void addObject(Ref* object) { _managedObjects.push_back(object); }
     void clear();
+    /// Clears until nothing is left, also of what the end of the objects hands in.
+    void drain();
     bool isClearing() const { return _isClearing; }
     bool contains(Ref* object) const;
     void dump();
@@ -37,6 +39,14 @@ public:
     AutoreleasePool* getCurrentPool() const { return _releasePoolStack.back(); }
     bool isObjectInPools(Ref* object) const;
 
+    /// The pool that is cleared when the frame ends, also where a callback has made one of its own.
+    AutoreleasePool* getFramePool() const { return _framePool ? _framePool : getCurrentPool(); }
+    void beginFrame() { _framePool = getCurrentPool(); }
+    void endFrame() {
+        getFramePool()->clear();
+        _framePool = nullptr;
+    }
+
     void push(AutoreleasePool* pool) { _releasePoolStack.push_back(pool); }
     void pop();
 
@@ -46,6 +56,7 @@ private:
 
     static PoolManager* s_singleInstance;
     std::vector<AutoreleasePool*> _releasePoolStack;
+    AutoreleasePool* _framePool = nullptr;
 };
 
 } // namespace engine

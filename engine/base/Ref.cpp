@@ -42,4 +42,11 @@ Ref* Ref::autorelease() {
     return this;
 }
 
+void Ref::stayForFrame() {
+    if (_referenceCount == 0) // its end has begun
+        return;
+    retain();
+    PoolManager::getInstance()->getFramePool()->addObject(this);
+}
+
 } // namespace engine

@@ -18,6 +18,8 @@ public:
 
     /// Hands one reference of the caller to the current pool, which releases it at the end of the frame.
     Ref* autorelease();
+    /// Keeps the object until the end of the frame, whoever lets go of it.
+    void stayForFrame();
 
     unsigned int getReferenceCount() const { return _referenceCount; }
     unsigned int getObjectId() const { return _objectId; }
@@ -45,7 +47,7 @@ T* finishCreate(T* object, bool initialised) {
         object->autorelease();
         return object;
     }
-    delete object;
+    object->release(); // it may have to stay for the frame
     return nullptr;
 }
 

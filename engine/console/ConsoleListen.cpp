@@ -23,7 +23,13 @@ void* hostOf(const addrinfo& candidate) {
     return &reinterpret_cast<sockaddr_in*>(candidate.ai_addr)->sin_addr;
 }
 
-/// A listening socket, or -1. A bind address is written into the candidate.
+int portOf(const addrinfo& candidate) {
+    if (candidate.ai_family == AF_INET6)
+        return ntohs(reinterpret_cast<sockaddr_in6*>(candidate.ai_addr)->sin6_port);
+    return ntohs(reinterpret_cast<sockaddr_in*>(candidate.ai_addr)->sin_port);
+}
+
+/// A listening socket, or -1. Where it listens is written into the candidate.
 int openListener(const addrinfo& candidate, const std::string& bindAddress) {
     if (!bindAddress.empty() && inet_pton(candidate.ai_family, bindAddress.c_str(), hostOf(candidate)) != 1)
         return -1;
@@ -32,13 +38,16 @@ int openListener(const addrinfo& candidate, const std::string& bindAddress) {
         return -1;
     const int on = 1;
     setsockopt(fd, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
-    if (bind(fd, candidate.ai_addr, candidate.ai_addrlen) == 0 && listen(fd, BACKLOG) == 0)
+    socklen_t length = candidate.ai_addrlen;
+    if (bind(fd, candidate.ai_addr, length) == 0 && listen(fd, BACKLOG) == 0 &&
+        getsockname(fd, candidate.ai_addr, &length) == 0)
         return fd;
     close(fd);
     return -1;
 }
 
-void logListening(const addrinfo& candidate, int port) {
+void logListening(const addrinfo& candidate) {
+    const int port = portOf(candidate);
     char host[INET6_ADDRSTRLEN];
     if (!inet_ntop(candidate.ai_family, hostOf(candidate), host, sizeof host))
         std::perror("inet_ntop");
@@ -75,7 +84,7 @@ bool Console::listenOnTCP(int port) {
         if (fd < 0)
             continue;
         _ipv6Server = candidate->ai_family == AF_INET6;
-        logListening(*candidate, port);
+        logListening(*candidate);
         return listenOnFileDescriptor(fd);
     }
     std::perror("net_listen:");

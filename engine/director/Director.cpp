@@ -3,6 +3,7 @@
 #include "engine/actions/ActionManager.h"
 #include "engine/base/Assert.h"
 #include "engine/base/AutoreleasePool.h"
+#include "engine/base/Held.h"
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
 #include "engine/console/Console.h"
@@ -121,8 +122,9 @@ void Director::mainLoop() {
         _restartPending = false;
         restartDirector();
     } else if (!_animationStopped) {
+        PoolManager::getInstance()->beginFrame();
         drawScene();
-        PoolManager::getInstance()->getCurrentPool()->clear();
+        PoolManager::getInstance()->endFrame();
     }
 }
 
@@ -233,55 +235,55 @@ void Director::runWithScene(Scene* scene) {
 
 void Director::pushScene(Scene* scene) {
     ENGINE_ASSERT(scene, "the scene should not null");
-    _sceneStack.pushBack(scene);
-    showTopScene();
+    changeStack(0, scene);
 }
 
 void Director::replaceScene(Scene* scene) {
     ENGINE_ASSERT(scene, "the scene should not be null");
     if (!_runningScene)
         return runWithScene(scene);
-    if (scene == _nextScene)
-        return;
-    dropTopScene();
-    _sceneStack.pushBack(scene);
-    showTopScene();
+    if (scene != _nextScene)
+        changeStack(1, scene);
 }
 
 void Director::popScene() {
     ENGINE_ASSERT(_runningScene, "running scene should not null");
-    dropTopScene();
-    showTopScene();
+    changeStack(1);
 }
 
 void Director::popToSceneStackLevel(int level) {
     ENGINE_ASSERT(_runningScene, "A running Scene is needed");
     if (level == 0)
         return end();
-    if (level < 0 || level >= _sceneStack.size())
-        return;
-    while (_sceneStack.size() > level)
-        dropTopScene();
-    showTopScene();
+    if (level > 0 && level < _sceneStack.size())
+        changeStack(_sceneStack.size() - level);
 }
 
 bool Director::isOnSceneStack(Scene* scene) const {
     return _sceneStack.contains(scene);
 }
 
-void Director::dropTopScene() {
-    if (_sceneStack.empty()) // the director is about to end
-        return;
-    Scene* scene = _sceneStack.back();
-    // The running scene is left when the next one takes over.
-    if (scene != _runningScene) {
-        if (scene->isRunning())
-            scene->onExit();
-        scene->cleanup();
+/// Takes so many scenes off the stack and puts the given one on it.
+void Director::changeStack(std::int64_t drops, Scene* scene) {
+    Vector<Scene*> dropped;
+    for (; drops > 0 && !_sceneStack.empty(); --drops) {
+        dropped.pushBack(_sceneStack.back());
+        _sceneStack.popBack();
     }
-    if (scene == _nextScene)
-        _nextScene = nullptr;
-    _sceneStack.popBack();
+    if (scene)
+        _sceneStack.pushBack(scene);
+    showTopScene();
+
+    // They may change the stack themselves, so they are told last. The running scene is left when the next
+    // one takes over.
+    for (Scene* leaving : dropped) {
+        if (leaving == _runningScene || _sceneStack.contains(leaving))
+            continue;
+        leaving->stayForFrame();
+        if (leaving->isRunning())
+            leaving->onExit();
+        leaving->cleanup();
+    }
 }
 
 void Director::showTopScene() {
@@ -298,11 +300,17 @@ void Director::setNextScene() {
     _eventDispatcher->dispatchEvent(&_eventBeforeSetNextScene);
 
     Scene* previous = _runningScene;
+    const Held<Scene> expected(_nextScene);
     if (previous && !(_nextScene && _nextScene->takesOverFrom(previous))) {
         previous->onExitTransitionDidStart();
         previous->onExit();
         if (_sendCleanupToScene)
             previous->cleanup();
+        // A transition has entered the scene that it leads to, and then a callback has sent that away.
+        if (expected && expected != _nextScene && expected->isRunning()) {
+            expected->onExitTransitionDidStart();
+            expected->onExit();
+        }
     }
 
     // A callback may have taken the next scene back.
@@ -327,6 +335,7 @@ void Director::setNotificationNode(Node* node) {
         previous->onExitTransitionDidStart();
         previous->onExit();
         previous->cleanup();
+        previous->stayForFrame(); // it may be what is being drawn
         previous->release();
     }
     if (node) {

@@ -160,7 +160,7 @@ private:
     void setDefaultValues();
 
     void calculateDeltaTime();
-    void dropTopScene();
+    void changeStack(std::int64_t drops, Scene* scene = nullptr);
     void showTopScene();
     void setNextScene();
 

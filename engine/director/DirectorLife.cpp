@@ -55,6 +55,7 @@ void Director::reset() {
     _sceneStack.clear();
     stopAnimation();
     releaseStatsLabels();
+    PoolManager::getInstance()->getCurrentPool()->drain(); // nodes need the director until they end
     destroySharedCaches();
     resetMatrixStack();
     destroyTextureCache();
@@ -64,7 +65,6 @@ void Director::restartDirector() {
     reset();
     initTextureCache();
     scheduleActions();
-    PoolManager::getInstance()->getCurrentPool()->clear();
     startAnimation();
     if (ScriptEngineProtocol* script = ScriptEngineManager::getInstance()->getScriptEngine()) {
         ScriptEvent event{ScriptEventType::RESTART, nullptr};

@@ -451,7 +451,7 @@ bool EventDispatcher::offerThroughCameras(const Listeners& listeners, const Offe
     if (!scene || listeners.empty())
         return false;
 
-    // A node that a callback shows does not get the event that led to it.
+    // A node that a callback shows or removes does not get the event that led to it.
     Listeners hearing;
     std::copy_if(listeners.begin(), listeners.end(), std::back_inserter(hearing), canHear);
     // Held, for a callback may remove them.
@@ -467,8 +467,8 @@ bool EventDispatcher::offerThroughCameras(const Listeners& listeners, const Offe
         Camera::_visitingCamera = *camera;
         const unsigned int flag = (*camera)->getCameraFlag();
         stopped = std::any_of(hearing.begin(), hearing.end(), [&](EventListener* listener) {
-            const Node* node = listener->getAssociatedNode(); // null once it is removed
-            return node && (node->getCameraMask() & flag) && offer(listener);
+            const Node* node = listener->getAssociatedNode(); // null once the listener is removed
+            return node && canHear(listener) && (node->getCameraMask() & flag) && offer(listener);
         });
     }
     Camera::_visitingCamera = outerCamera;

@@ -22,7 +22,17 @@ NodeGrid* NodeGrid::create(const Rect& rect) {
     return node;
 }
 
+// What is replaced may be drawn already.
+
+void NodeGrid::setTarget(Node* target) {
+    if (_gridTarget)
+        _gridTarget->stayForFrame();
+    _gridTarget = target;
+}
+
 void NodeGrid::setGrid(GridBase* grid) {
+    if (_grid)
+        _grid->stayForFrame();
     _grid = grid;
 }
 
@@ -54,10 +64,10 @@ void NodeGrid::visit(Renderer* renderer, const Mat4& parentTransform, std::uint3
     if (GridBase* grid = getActiveGrid()) {
         const SavedProjection projection;
         grid->set2DProjection();
-        onGridBeginDraw();
+        grid->beforeDraw();
         visitContent(renderer, flags);
-        projection.restore(); // the mesh is drawn with it
-        onGridEndDraw();
+        projection.restore();  // the mesh is drawn with it
+        grid->afterDraw(this); // also when a callback has taken it away
     } else {
         visitContent(renderer, flags);
     }

@@ -16,7 +16,7 @@ public:
     ~NodeGrid() override;
 
     /// The target is held but is no child: it does not enter or exit with this node.
-    void setTarget(Node* target) { _gridTarget = target; }
+    void setTarget(Node* target);
     GridBase* getGrid() const { return _grid; }
     void setGrid(GridBase* grid);
     /// What the grids cover that actions make from now on.

@@ -29,6 +29,14 @@ struct ErrorExit {
     }
 };
 
+/// Inks are taken as filters of white light. With an Adobe marker 255 stands for none of an ink, otherwise 0.
+void convertInks(const JSAMPLE* cmyk, JSAMPLE* rgb, JDIMENSION width, bool inverted) {
+    const auto light = [inverted](int ink) { return inverted ? ink : MAXJSAMPLE - ink; };
+    for (; width > 0; --width, cmyk += 4, rgb += 3)
+        for (int channel = 0; channel < 3; ++channel)
+            rgb[channel] = static_cast<JSAMPLE>(light(cmyk[channel]) * light(cmyk[3]) / MAXJSAMPLE);
+}
+
 // Nothing with a destructor may live in the two functions that an error leaves by a jump.
 
 bool readPixels(jpeg_decompress_struct& codec, ErrorExit& error, FileBytes file, Picture& picture) {
@@ -37,13 +45,18 @@ bool readPixels(jpeg_decompress_struct& codec, ErrorExit& error, FileBytes file,
     jpeg_create_decompress(&codec);
     jpeg_mem_src(&codec, file.data(), file.size());
     jpeg_read_header(&codec, TRUE);
-    codec.out_color_space = JCS_RGB;
+    const bool isCmyk = codec.num_components == 4;
+    codec.out_color_space = isCmyk ? JCS_CMYK : JCS_RGB;
     if (!picture.allocate(codec.image_width, codec.image_height, backend::PixelFormat::RGB888))
         return false;
     jpeg_start_decompress(&codec);
+    JSAMPARRAY inks = codec.mem->alloc_sarray(reinterpret_cast<j_common_ptr>(&codec), JPOOL_IMAGE,
+                                              4 * codec.output_width, 1);
     while (codec.output_scanline < codec.output_height) {
         JSAMPROW row = picture.pixels.get() + std::size_t{3} * codec.output_width * codec.output_scanline;
-        jpeg_read_scanlines(&codec, &row, 1);
+        jpeg_read_scanlines(&codec, isCmyk ? inks : &row, 1);
+        if (isCmyk)
+            convertInks(*inks, row, codec.output_width, codec.saw_Adobe_marker);
     }
     jpeg_finish_decompress(&codec);
     return true;

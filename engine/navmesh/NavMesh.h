@@ -38,8 +38,8 @@ public:
 
     void update(float dt) override;
 
-    /// Appends points along the ground, half a unit apart, up to the end or as near to it as the ground
-    /// leads. Appends nothing when either point is far from the mesh.
+    /// Appends points along the ground, at every half unit and every corner, up to the end or as near to it
+    /// as the ground leads. Appends nothing when either point is far from the mesh.
     void findPath(const Vec3& start, const Vec3& end, std::vector<Vec3>& pathPoints);
 
     void setDebugDrawEnable(bool enabled) { _debugDrawEnabled = enabled; }

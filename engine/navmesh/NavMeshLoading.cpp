@@ -23,8 +23,8 @@ bool NavMesh::read() {
 }
 
 bool NavMesh::loadGeomFile() {
-    const Data file = FileUtils::getInstance()->getDataFromFile(_geomFilePath);
-    if (file.isNull())
+    Data file;
+    if (FileUtils::getInstance()->getContents(_geomFilePath, &file) != FileUtils::Status::Success)
         return false;
     _geomData = readGeomData(file.getBytes(), file.getBytes() + file.getSize());
     return true;

@@ -4,6 +4,9 @@
 #include "engine/navmesh/PathSteering.h"
 
 #include <algorithm>
+#include <cmath>
+#include <ranges>
+#include <span>
 
 namespace engine {
 
@@ -12,12 +15,10 @@ namespace {
 constexpr Vec3 SEARCH_HALF_EXTENTS(2, 4, 2);
 constexpr int MAX_CORRIDOR = 256;
 constexpr int MAX_POINTS = 2048;
-constexpr int MAX_VISITED = 16;
 constexpr float STEP_LENGTH = 0.5f;
 constexpr float ARRIVAL_DISTANCE = 0.01f;
-constexpr float ARRIVAL_HEIGHT = 1;
 
-/// Walks a path step by step, as an agent would, and notes where it treads.
+/// Walks a path from corner to corner, and notes where it treads.
 class PathWalk {
 public:
     PathWalk(const dtNavMeshQuery& query, std::vector<Vec3>& points) : _query(query), _points(points) {}
@@ -26,7 +27,7 @@ public:
         if (!findCorridor(start, end))
             return;
         note(_position);
-        while (_length > 0 && _noted < MAX_POINTS && step())
+        while (_length > 0 && _noted < MAX_POINTS && walkToCorner())
             note(_position);
     }
 
@@ -54,39 +55,50 @@ private:
         return true;
     }
 
-    /// False when the walk is over.
-    bool step() {
+    /// The way to the next corner is straight. False when the walk is over.
+    bool walkToCorner() {
         Vec3 corner;
         unsigned char flags = 0;
-        dtPolyRef polygon = 0;
-        if (!getSteerTarget(&_query, floats(_position), floats(_target), ARRIVAL_DISTANCE, _corridor, _length,
-                            floats(corner), flags, polygon))
-            return false;
+        dtPolyRef polygon = 0; // the one that the way enters there
+        // Where tiles meet, several corners may be underfoot; what follows is seen from the next polygon.
+        while (!getSteerTarget(&_query, floats(_position), floats(_target), ARRIVAL_DISTANCE, _corridor,
+                               _length, floats(corner), flags, polygon)) {
+            dropPolygons(1);
+            if (_length == 0)
+                return false;
+        }
 
-        const bool stopsThere = flags & (DT_STRAIGHTPATH_END | DT_STRAIGHTPATH_OFFMESH_CONNECTION);
+        const std::span below(_corridor, std::find(_corridor + 1, _corridor + _length, polygon));
         const Vec3 way = corner - _position;
         const float distance = way.length();
-        moveTowards(_position + way * (stopsThere && distance < STEP_LENGTH ? 1 : STEP_LENGTH / distance));
+        for (float walked = STEP_LENGTH; walked + ARRIVAL_DISTANCE < distance && _noted < MAX_POINTS;
+             walked += STEP_LENGTH)
+            note(onGround(_position + way * (walked / distance), below));
 
-        if (!stopsThere || !inRange(floats(_position), floats(corner), ARRIVAL_DISTANCE, ARRIVAL_HEIGHT))
-            return true;
         if (flags & DT_STRAIGHTPATH_END) {
             note(_target);
             return false;
         }
-        crossConnection(polygon);
+        if (flags & DT_STRAIGHTPATH_OFFMESH_CONNECTION) {
+            crossConnection(polygon);
+            return true;
+        }
+        _length = fixupCorridor(_corridor, _length, MAX_CORRIDOR, &polygon, 1);
+        standAt(corner);
         return true;
     }
 
-    void moveTowards(const Vec3& goal) {
-        Vec3 reached = _position;
-        dtPolyRef visited[MAX_VISITED];
-        int visitedCount = 0;
-        _query.moveAlongSurface(_corridor[0], floats(_position), floats(goal), &_filter, floats(reached),
-                                visited, &visitedCount, MAX_VISITED);
-        _length = fixupCorridor(_corridor, _length, MAX_CORRIDOR, visited, visitedCount);
-        _length = fixupShortcuts(_corridor, _length, &_query);
-        standAt(reached);
+    /// From the front of the corridor.
+    void dropPolygons(int count) {
+        _length = std::shift_left(_corridor, _corridor + _length, count) - _corridor;
+    }
+
+    Vec3 onGround(const Vec3& point, std::span<const dtPolyRef> polygons) const {
+        const auto closest = [&](dtPolyRef polygon) { return closestPoint(polygon, point); };
+        const auto gap = [&](const Vec3& ground) {
+            return std::hypot(ground.x - point.x, ground.z - point.z);
+        };
+        return std::ranges::min(polygons | std::views::transform(closest), {}, gap);
     }
 
     void standAt(const Vec3& point) {
@@ -102,7 +114,7 @@ private:
         int passed = 0;
         while (passed < _length && polygon != connection)
             previous = std::exchange(polygon, _corridor[passed++]);
-        _length = std::shift_left(_corridor, _corridor + _length, passed) - _corridor;
+        dropPolygons(passed);
 
         Vec3 start, end;
         if (dtStatusFailed(_query.getAttachedNavMesh()->getOffMeshConnectionPolyEndPoints(

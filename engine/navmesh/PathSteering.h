@@ -22,7 +22,8 @@ bool getSteerTarget(const dtNavMeshQuery* query, const float* start, const float
 /// Makes the corridor begin where a move over the visited polygons has ended. Returns its new length.
 int fixupCorridor(dtPolyRef* corridor, int length, int capacity, const dtPolyRef* visited, int visitedCount);
 
-/// Cuts out a small loop that comes back to a neighbour of the first polygon. Returns the new length.
+/// Cuts out a small loop that comes back to a neighbour of the first polygon, as a move beside the corridor
+/// can leave it. Returns the new length.
 int fixupShortcuts(dtPolyRef* corridor, int length, const dtNavMeshQuery* query);
 
 } // namespace engine

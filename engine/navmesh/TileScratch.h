@@ -7,8 +7,8 @@
 
 namespace engine {
 
-/// The scratch memory of a mesh, in aligned pieces. Detour gives up a tile when it is refused one of its
-/// large arrays, but uses its small records unchecked; those come from the heap when the buffer is used up.
+/// The scratch memory of a mesh, in aligned pieces. It suffices for a usual tile; what a large one needs
+/// beyond it comes from the heap.
 class TileScratch : public LinearAllocator {
 public:
     TileScratch();

@@ -5,13 +5,15 @@
 namespace engine {
 
 void Physics3DObject::setPhysicsWorld(Physics3DWorld* world) {
-    Physics3DWorld* former = getPhysicsWorld();
-    if (former == world)
+    if (getPhysicsWorld() == world)
         return;
     const Held<Physics3DObject> held(this);
+    Physics3DWorld* former = _listed ? getPhysicsWorld() : nullptr;
     if (former)
-        former->removePhysics3DObject(this);
+        former->dropObject(this);
     _world = world ? world->_links.link() : std::weak_ptr<Physics3DWorld>();
+    if (former)
+        former->deliverTriggerEvents(); // last, since a callback may put the object back
 }
 
 void Physics3DObject::setCollisionCallback(CollisionCallback callback) {

@@ -63,7 +63,7 @@ void Physics3DWorld::setGravity(const Vec3& gravity) {
 void Physics3DWorld::addPhysics3DObject(Physics3DObject* object) {
     const Held<Physics3DObject> held(object);
     object->setPhysicsWorld(this);
-    if (object->isIn(this))
+    if (object->_listed || object->getPhysicsWorld() != this) // here already, or where a callback has put it
         return;
     _objects.pushBack(object);
     object->_listed = true;
@@ -92,14 +92,18 @@ void Physics3DWorld::admitAsDynamic(btRigidBody* body) {
 void Physics3DWorld::removePhysics3DObject(Physics3DObject* object) {
     if (!object || !object->isIn(this))
         return;
-    takeOutOfSimulation(object);
-    _objects.eraseObject(object);
+    dropObject(object);
     deliverTriggerEvents();
 }
 
 void Physics3DWorld::removeAllPhysics3DObjects() {
     dropAllObjects();
     deliverTriggerEvents();
+}
+
+void Physics3DWorld::dropObject(Physics3DObject* object) {
+    takeOutOfSimulation(object);
+    _objects.eraseObject(object);
 }
 
 void Physics3DWorld::dropAllObjects() {

@@ -88,6 +88,7 @@ private:
 
     void admitAsDynamic(btRigidBody* body);
     void takeOutOfSimulation(Physics3DObject* object);
+    void dropObject(Physics3DObject* object);
     void dropAllObjects();
     void objectsChanged() { _collisionCheckStale = _ghostPairCallbackStale = true; }
 

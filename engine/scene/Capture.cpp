@@ -23,18 +23,13 @@ namespace {
 
 using Callback = std::function<void(bool, const std::string&)>;
 
-// Main thread only, like all of this but the writing of the file.
+// Main thread only, like all of this but the writing of the files.
 EventListenerCustom* s_captureScreenListener = nullptr; // of the capture that waits for the end of its frame
-bool s_startedCapture = false;                          // a file is being written
 
 void onCaptureScreen(const Callback& callback, const std::string& fileName,
                      const std::vector<unsigned char>& pixels, int width, int height) {
     if (pixels.empty())
         return callback(false, "");
-    if (s_startedCapture) {
-        log("Screen capture is already working");
-        return callback(false, fileName);
-    }
 
     struct Picture {
         Image image;
@@ -57,14 +52,10 @@ void onCaptureScreen(const Callback& callback, const std::string& fileName,
         picture->outputFile = files->getWritablePath() + fileName;
     }
 
-    s_startedCapture = true;
     AsyncTaskPool::getInstance()->enqueue(
         AsyncTaskPool::TaskType::FILES,
-        [callback, picture](void*) {
-            s_startedCapture = false;
-            callback(picture->saved, picture->outputFile);
-        },
-        nullptr, [picture] { picture->saved = picture->image.saveToFile(picture->outputFile); });
+        [callback, picture](void*) { callback(picture->saved, picture->outputFile); }, nullptr,
+        [picture] { picture->saved = picture->image.saveToFile(picture->outputFile); });
 }
 
 /// The GPU hands the pixels over on a thread of its own, and only for the time of the call.
@@ -108,7 +99,6 @@ void captureScreen(const Callback& callback, const std::string& fileName) {
 
 void cancelCaptures() {
     s_captureScreenListener = nullptr;
-    s_startedCapture = false;
 }
 
 } // namespace engine::utils

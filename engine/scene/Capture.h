@@ -11,7 +11,7 @@ class Node;
 namespace utils {
 
 /// Saves the current frame as a ".png" or ".jpg" file: a file name means a file in the writable folder. The
-/// callback receives whether it was written, and its path. One capture runs at a time.
+/// callback receives whether it was written, and its path. Only one can be asked for in a frame.
 void captureScreen(const std::function<void(bool succeeded, const std::string& outputFile)>& callback,
                    const std::string& fileName);
 

@@ -46,9 +46,7 @@ void ComponentContainer::removeAll() {
 }
 
 void ComponentContainer::visit(float dt) {
-    _owner->retain(); // a component may remove it from its parent
     forEach([dt](Component* component) { component->update(dt); });
-    _owner->release();
 }
 
 void ComponentContainer::onEnter() {

@@ -123,19 +123,14 @@ void Node::insertChild(Node* child, int localZOrder) {
 void Node::childAdded(Node* child) {
     child->setParent(this);
     child->updateOrderOfArrival();
-    child->retain(); // it may remove itself
-    if (_running || _entering) {
-        child->onEnter();
-        if (_transitionFinished && child->getParent() == this)
-            child->onEnterTransitionDidFinish();
-    }
+    child->follow();
     if (child->getParent() == this)
         cascadeToNewChild(child);
-    child->release();
 }
 
 void Node::setParent(Node* parent) {
     _parent = parent;
+    _leaving = false;
     markTransformChanged();
 }
 
@@ -191,37 +186,46 @@ void Node::removeAllChildrenWithCleanup(bool cleanup) {
     detachAllChildren(_children, cleanup);
 }
 
+// Callers may still work on what is removed, and on what it is removed from, and what both have drawn is
+// shown at the end of the frame. So they stay until then.
+
+/// Tells the child that it leaves. Its callbacks may take it out themselves, and put it elsewhere.
 void Node::dismissChild(Node* child, bool cleanup) {
-    // Its own state counts: while this node enters or exits, some of the children run and others do not.
-    if (child->isRunning()) {
-        child->onExitTransitionDidStart();
-        child->onExit();
-    }
-    if (cleanup)
+    if (std::exchange(child->_leaving, true) && !child->_following) // it has been told
+        return;
+    child->follow();
+    if (cleanup && child->_leaving)
         child->cleanup();
-    child->setParent(nullptr);
 }
 
 void Node::detachChild(Vector<Node*>& children, Node* child, bool cleanup) {
     if (!children.contains(child))
         return;
-    child->retain(); // its callbacks may change the list
+    stayForFrame();
+    child->stayForFrame();
     dismissChild(child, cleanup);
+    if (!child->_leaving)
+        return;
+    child->setParent(nullptr);
     children.eraseObject(child);
-    child->release();
 }
 
 void Node::detachAllChildren(Vector<Node*>& children, bool cleanup) {
+    stayForFrame();
     const Snapshot<Node> leaving(children);
     for (Node* child : leaving)
         if (child->getParent() == this)
             dismissChild(child, cleanup);
 
-    // Only what a callback has added meanwhile has a parent.
-    Vector<Node*> added;
-    for (Node* child : children)
-        if (child->getParent() == this && !added.contains(child))
+    Vector<Node*> added; // by the callbacks
+    for (Node* child : children) {
+        if (child->_leaving) {
+            child->stayForFrame();
+            child->setParent(nullptr);
+        } else {
             added.pushBack(child);
+        }
+    }
     children = std::move(added);
 }
 
@@ -266,26 +270,41 @@ void Node::callAll(const Vector<Node*>& children, void (Node::*callback)()) {
             (child->*callback)();
 }
 
-void Node::enterAll(const Vector<Node*>& children) {
-    const Snapshot<Node> entering(children);
-    for (Node* child : entering)
-        if (child->getParent() == this && !child->isRunning()) // one that was added meanwhile runs already
-            child->onEnter();
+/// Has the node enter and exit until it is where its parent is. One of its callbacks may move it: then the
+/// first call goes on when that has returned.
+void Node::follow() {
+    if (std::exchange(_following, true))
+        return;
+    const auto findHost = [this] {
+        return _parent && !_leaving && (_parent->_running || _parent->_entering) ? _parent : nullptr;
+    };
+    while (_host != findHost()) {
+        if (const Node* host = std::exchange(_host, nullptr)) {
+            if (_leaving || _parent != host) // otherwise the parent, which exits too, has told it
+                onExitTransitionDidStart();
+            onExit();
+        } else {
+            _host = _parent;
+            onEnter();
+            if (_host == _parent && _parent->_transitionFinished)
+                onEnterTransitionDidFinish();
+        }
+    }
+    _following = false;
 }
 
 void Node::onEnter() {
-    if (!_running)
-        ++__attachedNodeCount;
     if (_onEnterCallback)
         _onEnterCallback();
     if (_componentContainer)
         _componentContainer->onEnter();
     _transitionFinished = false;
     _entering = true;
-    enterAll(_children);
+    takeAlong(_children);
     _entering = false;
     resume();
-    _running = true;
+    if (!std::exchange(_running, true))
+        ++__attachedNodeCount;
 }
 
 void Node::onEnterTransitionDidFinish() {
@@ -302,15 +321,14 @@ void Node::onExitTransitionDidStart() {
 }
 
 void Node::onExit() {
-    if (_running)
-        --__attachedNodeCount;
     if (_onExitCallback)
         _onExitCallback();
     if (_componentContainer)
         _componentContainer->onExit();
     pause();
-    _running = false;
-    callAll(_children, &Node::onExit);
+    if (std::exchange(_running, false))
+        --__attachedNodeCount;
+    takeAlong(_children);
 }
 
 void Node::cleanup() {

@@ -342,7 +342,8 @@ protected:
     void detachAllChildren(Vector<Node*>& children, bool cleanup);
     /// Calls each child, which may change the list meanwhile.
     void callAll(const Vector<Node*>& children, void (Node::*callback)());
-    void enterAll(const Vector<Node*>& children);
+    /// Has the children enter or exit, as this node does.
+    void takeAlong(const Vector<Node*>& children) { callAll(children, &Node::follow); }
 
     /// Brings the model-view matrix up to date and returns the flags for the children.
     std::uint32_t processParentFlags(const Mat4& parentTransform, std::uint32_t parentFlags);
@@ -399,7 +400,6 @@ protected:
     EventDispatcher* _eventDispatcher;
 
     bool _running = false;
-    bool _entering = false; // its children are being told to enter
     bool _visible = true;
     bool _ignoreAnchorPoint = false;
     bool _reorderDirty = false;
@@ -430,6 +430,7 @@ private:
 
     void insertChild(Node* child, int localZOrder);
     void dismissChild(Node* child, bool cleanup);
+    void follow();
 
     template <class T>
     bool change(T& field, const T& value);
@@ -439,6 +440,11 @@ private:
     Mat4 composeTransform() const;
 
     std::int64_t sortKey() const { return std::int64_t{_localZOrder} << 32 | _orderOfArrival; }
+
+    const Node* _host = nullptr; // the running parent under which the node has entered
+    bool _entering = false;      // its children are being told to enter
+    bool _following = false;     // it is being told to enter or exit
+    bool _leaving = false;       // its parent is removing it
 
     static std::uint32_t s_globalOrderOfArrival;
     static int __attachedNodeCount;

@@ -12,7 +12,10 @@ ProtectedNode* ProtectedNode::create() {
 }
 
 ProtectedNode::~ProtectedNode() {
-    removeAllProtectedChildren();
+    for (Node* child : Vector(std::move(_protectedChildren))) {
+        child->cleanup();
+        child->setParent(nullptr);
+    }
 }
 
 void ProtectedNode::addProtectedChild(Node* child) {
@@ -103,7 +106,7 @@ void ProtectedNode::visit(Renderer* renderer, const Mat4& parentTransform, std::
 
 void ProtectedNode::onEnter() {
     Node::onEnter();
-    enterAll(_protectedChildren);
+    takeAlong(_protectedChildren);
 }
 
 void ProtectedNode::onEnterTransitionDidFinish() {
@@ -118,7 +121,7 @@ void ProtectedNode::onExitTransitionDidStart() {
 
 void ProtectedNode::onExit() {
     Node::onExit();
-    callAll(_protectedChildren, &Node::onExit);
+    takeAlong(_protectedChildren);
 }
 
 void ProtectedNode::cleanup() {

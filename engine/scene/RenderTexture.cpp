@@ -65,12 +65,14 @@ bool RenderTexture::initWithWidthAndHeight(int w, int h, backend::PixelFormat fo
 }
 
 RenderTexture::~RenderTexture() {
-    setSprite(nullptr);
+    replaceHeld<Sprite>(_sprite, nullptr);
     replaceHeld<Texture2D>(_texture2D, nullptr);
     replaceHeld<Texture2D>(_depthStencilTexture, nullptr);
 }
 
 void RenderTexture::setSprite(Sprite* sprite) {
+    if (_sprite)
+        _sprite->stayForFrame(); // it may be drawn already
     replaceHeld(_sprite, sprite);
 }
 

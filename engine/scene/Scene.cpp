@@ -75,7 +75,8 @@ const std::vector<Camera*>& Scene::getCameras() {
 
 void Scene::removeAllChildren() {
     Node::removeAllChildren();
-    addChild(_defaultCamera);
+    if (!_defaultCamera->getParent()) // a callback may have done the same
+        addChild(_defaultCamera);
 }
 
 template <class Draw>

@@ -1,5 +1,6 @@
 #include "engine/sprites/AtlasCommand.h"
 
+#include "engine/base/Assert.h"
 #include "engine/renderer/Renderer.h"
 #include "engine/renderer/TextureAtlas.h"
 #include "engine/renderer/backend/ProgramState.h"
@@ -21,6 +22,7 @@ backend::ProgramState* AtlasCommand::setShaders(const char* vertexSource, const 
 }
 
 void AtlasCommand::setProgramState(backend::ProgramState* programState) {
+    ENGINE_ASSERT(programState != nullptr, "argument should not be nullptr");
     replaceHeld(_programState, programState);
     _uniforms.locate(*programState);
     PipelineDescriptor& pipeline = _quadCommand.getPipelineDescriptor();

@@ -17,6 +17,11 @@ AtlasNode::~AtlasNode() {
     setTextureAtlas(nullptr);
 }
 
+void AtlasNode::setProgramState(backend::ProgramState* programState) {
+    Node::setProgramState(programState);
+    _command.setProgramState(programState);
+}
+
 AtlasNode* AtlasNode::create(const std::string& tile, int tileWidth, int tileHeight, int itemsToRender) {
     auto* node = new AtlasNode;
     return finishCreate(node, node->initWithTileFile(tile, tileWidth, tileHeight, itemsToRender));

@@ -25,6 +25,7 @@ public:
     void setTexture(Texture2D* texture) override;
     const BlendFunc& getBlendFunc() const override { return _blendFunc; }
     void setBlendFunc(const BlendFunc& blendFunc) override { _blendFunc = blendFunc; }
+    void setProgramState(backend::ProgramState* programState) override;
 
     /// The colour as it was set, although the node is drawn with one that is multiplied by the opacity.
     const Color3B& getColor() const override;

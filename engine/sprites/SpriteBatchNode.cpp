@@ -77,6 +77,11 @@ void SpriteBatchNode::updateShaders(const char* vertexSource, const char* fragme
     Node::setProgramState(_command.setShaders(vertexSource, fragmentSource));
 }
 
+void SpriteBatchNode::setProgramState(backend::ProgramState* programState) {
+    Node::setProgramState(programState);
+    _command.setProgramState(programState);
+}
+
 // Drawing
 
 void SpriteBatchNode::visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t parentFlags) {

@@ -37,6 +37,7 @@ public:
     const BlendFunc& getBlendFunc() const override { return _blendFunc; }
     void setBlendFunc(const BlendFunc& blendFunc) override { _blendFunc = blendFunc; }
     virtual void updateShaders(const char* vertexSource, const char* fragmentSource);
+    void setProgramState(backend::ProgramState* programState) override;
 
     /// Children are sprites with the texture of the batch.
     using Node::addChild;

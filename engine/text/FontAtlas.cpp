@@ -1,5 +1,6 @@
 #include "engine/text/FontAtlas.h"
 
+#include "engine/base/Log.h"
 #include "engine/director/Director.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/renderer/Texture2D.h"
@@ -58,8 +59,12 @@ void FontAtlas::scaleFontLetterDefinition(float scale) {
 }
 
 bool FontAtlas::prepareLetterDefinitions(const std::u32string& text) {
-    if (!_fontFreeType)
+    if (!_fontFreeType || text.empty())
         return false;
+    if (!_fontFreeType->knowsCharacters()) {
+        log("FontAtlas::findNewCharacters: Unsupported encoding:%d", _fontFreeType->getEncoding());
+        return false;
+    }
     const std::size_t known = _letterDefinitions.size();
     _firstChangedRow = _currentPageOrigY;
     for (char32_t character : text)

@@ -11,7 +11,11 @@ namespace engine {
 
 FontCharMap* FontCharMap::create(const std::string& plistFile) {
     const auto list = CharMapList::read(plistFile);
-    return list ? create(list->texturePath, list->itemWidth, list->itemHeight, list->firstChar) : nullptr;
+    if (!list) {
+        log("Assert failed: %s", CharMapList::UNSUPPORTED);
+        return nullptr;
+    }
+    return create(list->texturePath, list->itemWidth, list->itemHeight, list->firstChar);
 }
 
 FontCharMap* FontCharMap::create(const std::string& charMapFile, int itemWidth, int itemHeight,

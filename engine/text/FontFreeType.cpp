@@ -16,6 +16,7 @@
 #include FT_STROKER_H
 
 #include <algorithm>
+#include <span>
 #include <unordered_map>
 
 namespace engine {
@@ -113,10 +114,14 @@ bool FontFreeType::createFontObject(const std::string& fontName, float fontSize)
         return false;
     _fontRef.reset(face, FT_Done_Face);
 
-    if (FT_Select_Charmap(face, FT_ENCODING_UNICODE) != FT_Err_Ok &&
-        FT_Select_Charmap(face, FT_ENCODING_PRC) != FT_Err_Ok) {
-        log("engine: FontFreeType: %s has no character map that is supported", fontName.c_str());
-        return false;
+    if (FT_Select_Charmap(face, FT_ENCODING_UNICODE) != FT_Err_Ok) {
+        const std::span maps(face->charmaps, static_cast<std::size_t>(face->num_charmaps));
+        const auto map = std::ranges::find_if(
+            maps, [](FT_CharMap candidate) { return candidate->encoding != FT_ENCODING_NONE; });
+        if (map == maps.end() || FT_Set_Charmap(face, *map) != FT_Err_Ok) {
+            log("engine: FontFreeType: %s has no character map", fontName.c_str());
+            return false;
+        }
     }
 
     if (_outlineSize > 0) {
@@ -187,6 +192,10 @@ const char* FontFreeType::getFontFamily() const {
 
 int FontFreeType::getEncoding() const {
     return _fontRef->charmap->encoding;
+}
+
+bool FontFreeType::knowsCharacters() const {
+    return getEncoding() == FT_ENCODING_UNICODE || getEncoding() == FT_ENCODING_PRC;
 }
 
 unsigned long FontFreeType::codeOf(char32_t character) const {

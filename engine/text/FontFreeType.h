@@ -52,6 +52,8 @@ public:
     const std::string& getFontName() const { return _fontName; }
     /// The FT_Encoding of the character map in use.
     int getEncoding() const;
+    /// Whether characters can be looked up in that map.
+    bool knowsCharacters() const;
 
     bool isDistanceFieldEnabled() const { return _distanceFieldEnabled; }
     /// In pixels.

@@ -141,7 +141,7 @@ public:
     bool isShadowEnabled() const { return _shadowEnabled; }
     Size getShadowOffset() const { return _shadowOffset; }
     float getShadowBlurRadius() const { return 0; }
-    Color4F getShadowColor() const { return Color4F(_shadowColor); }
+    Color4F getShadowColor() const { return Color4F(_shadowColor.value_or(_textColor)); }
     /// Of TrueType fonts.
     virtual void enableGlow(const Color4B& glowColor);
     void enableItalics();
@@ -241,6 +241,7 @@ private:
     const BlendFunc& getUsedBlendFunc() const;
     Mat4 getShadowTransform() const;
     void drawBitmapShadow(Renderer* renderer, std::uint32_t flags);
+    void updateShadowAtlas(TextureAtlas* letters);
     void drawQuads(AtlasCommand& command, Renderer* renderer, TextureAtlas* atlas, const Mat4& transform,
                    std::uint32_t flags);
     void queueCommands(Renderer* renderer, CustomCommand BatchCommand::*member, const Mat4& transform,
@@ -273,7 +274,7 @@ private:
     std::vector<std::unique_ptr<BatchCommand>> _batchCommands; // for each page of the atlas
     AtlasCommand _quadCommand;                                 // of bitmap letters
     AtlasCommand _shadowQuadCommand;
-    TextureAtlas* _shadowAtlas = nullptr;
+    TextureAtlas* _shadowAtlas = nullptr; // the bitmap letters in another colour
     Mat4 _parentTransform;
     Visibility _visibility;
     TextureUniforms _textureUniforms;

@@ -29,9 +29,13 @@ LabelAtlas* LabelAtlas::create(const std::string& string, const std::string& fnt
 
 bool LabelAtlas::initWithString(const std::string& string, const std::string& fntFile) {
     const auto list = CharMapList::read(fntFile);
+    if (!list) {
+        log("%s", CharMapList::UNSUPPORTED);
+        return false;
+    }
     const float scale = _director->getContentScaleFactor();
-    return list && initWithString(string, list->texturePath, static_cast<int>(list->itemWidth / scale),
-                                  static_cast<int>(list->itemHeight / scale), list->firstChar);
+    return initWithString(string, list->texturePath, static_cast<int>(list->itemWidth / scale),
+                          static_cast<int>(list->itemHeight / scale), list->firstChar);
 }
 
 bool LabelAtlas::initWithString(const std::string& string, const std::string& charMapFile, int itemWidth,

@@ -28,6 +28,7 @@ void Label::enableOutline(const Color4B& outlineColor, int outlineSize) {
 void Label::enableShadow(const Color4B& shadowColor, const Size& offset, int) {
     _shadowEnabled = true;
     _shadowColor = shadowColor;
+    replaceHeld<TextureAtlas>(_shadowAtlas, nullptr);
     _shadowOffset = offset;
     if (_currentLabelType == LabelType::STRING_TEXTURE)
         _contentDirty = true;
@@ -52,7 +53,8 @@ void Label::enableItalics() {
 void Label::enableBold() {
     if (_boldEnabled)
         return;
-    enableShadow(Color4B::WHITE, Size(0.9f, 0), 0);
+    enableShadow(_textColor, Size(0.9f, 0), 0);
+    _shadowColor.reset(); // the text is printed twice
     setAdditionalKerning(_additionalKerning + 1);
     _boldEnabled = true;
 }
@@ -127,7 +129,9 @@ void Label::updateUnderline() {
     _underlineNode->clear();
     const float lineHeight = _textHeight / static_cast<float>(_lines.size());
     _underlineNode->setLineWidth(lineHeight / 6);
-    const Color4F color(_displayedColor);
+    Color4F color(_displayedColor);
+    if (_currentLabelType == LabelType::TTF || _currentLabelType == LabelType::STRING_TEXTURE)
+        color *= Color4F(_textColor);
     float y = _textOffsetY - (_strikethroughEnabled ? lineHeight / 2 : lineHeight);
     for (const Line& line : _lines) {
         _underlineNode->drawLine({line.offsetX, y}, {line.offsetX + line.width, y}, color);
@@ -145,6 +149,7 @@ void Label::setTextColor(const Color4B& color) {
     _textColor = color;
     if (_currentLabelType == LabelType::STRING_TEXTURE)
         _contentDirty = true;
+    updateUnderline();
 }
 
 void Label::setBlendFunc(const BlendFunc& blendFunc) {

@@ -217,8 +217,10 @@ void Label::updateQuads() {
             _blendFunc = BlendFunc::forAlpha(_opacityModifyRGB);
         }
     }
-    for (const auto& batch : _batchCommands)
+    for (const auto& batch : _batchCommands) {
         batch->atlas->removeAllQuads();
+        batch->atlas->setDirty(true); // also when no quad follows
+    }
 
     // Letters may rise above the first line and reach below the last one.
     _clipTopY = _contentSize.height;

@@ -91,9 +91,11 @@ void Label::draw(Renderer* renderer, const Mat4& transform, std::uint32_t flags)
         letter->updateTransform();
 
     if (_currentLabelType != LabelType::TTF) {
+        TextureAtlas* letters = _batchCommands.front()->atlas;
         if (_shadowEnabled)
             drawBitmapShadow(renderer, flags);
-        drawQuads(_quadCommand, renderer, _batchCommands.front()->atlas, transform, flags);
+        drawQuads(_quadCommand, renderer, letters, transform, flags);
+        letters->setDirty(false); // drawing has asked for the quads, but changed none
         return;
     }
 
@@ -114,18 +116,24 @@ Mat4 Label::getShadowTransform() const {
 
 void Label::drawBitmapShadow(Renderer* renderer, std::uint32_t flags) {
     TextureAtlas* letters = _batchCommands.front()->atlas;
+    if (_shadowColor && (!_shadowAtlas || letters->isDirty()))
+        updateShadowAtlas(letters);
+    if (TextureAtlas* shadow = _shadowColor ? _shadowAtlas : letters)
+        drawQuads(_shadowQuadCommand, renderer, shadow, getShadowTransform(), flags);
+}
+
+void Label::updateShadowAtlas(TextureAtlas* letters) {
     const std::int64_t count = letters->getTotalQuads();
     replaceHeld(_shadowAtlas, TextureAtlas::createWithTexture(letters->getTexture(), count));
-    if (!_shadowAtlas || count == 0)
+    if (!_shadowAtlas)
         return;
     _shadowAtlas->insertQuads(letters->getQuads(), 0, count);
     // The letters have colours of their own, so that the shadow's comes with the vertices.
     V3F_C4B_T2F_Quad* quads = _shadowAtlas->getQuads();
     for (std::int64_t i = 0; i < count; ++i) {
-        const auto opacity = static_cast<std::uint8_t>(quads[i].topLeft.color.a * _shadowColor.a / 255);
-        setQuadColor(quads[i], vertexColor(Color3B(_shadowColor), opacity));
+        const auto opacity = static_cast<std::uint8_t>(quads[i].topLeft.color.a * _shadowColor->a / 255);
+        setQuadColor(quads[i], vertexColor(Color3B(*_shadowColor), opacity));
     }
-    drawQuads(_shadowQuadCommand, renderer, _shadowAtlas, getShadowTransform(), flags);
 }
 
 void Label::drawQuads(AtlasCommand& command, Renderer* renderer, TextureAtlas* atlas, const Mat4& transform,

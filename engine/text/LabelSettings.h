@@ -6,6 +6,7 @@
 #include "engine/text/TTFConfig.h"
 #include "engine/window/TextAlignment.h"
 
+#include <optional>
 #include <string>
 
 namespace engine {
@@ -63,7 +64,7 @@ struct LabelSettings {
     float _outlineSize = 0;
     bool _shadowEnabled = false;
     Size _shadowOffset;
-    Color4B _shadowColor;
+    std::optional<Color4B> _shadowColor = Color4B(); // or that of the text
     bool _boldEnabled = false;
     bool _strikethroughEnabled = false;
 

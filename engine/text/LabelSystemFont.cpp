@@ -13,8 +13,9 @@ void Label::updateSystemFontSprites() {
         log("Stroke Currently only supported on iOS and Android!");
 
     Texture2D* text = drawSystemText(_textColor);
+    const Color4B shadowColor = _shadowColor.value_or(_textColor);
     if (_shadowEnabled)
-        addSystemFontSprite(_shadowColor == _textColor ? text : drawSystemText(_shadowColor), _shadowOffset);
+        addSystemFontSprite(shadowColor == _textColor ? text : drawSystemText(shadowColor), _shadowOffset);
     addSystemFontSprite(text, Vec2::ZERO);
 
     setContentSize(text ? text->getContentSize() : Size::ZERO);

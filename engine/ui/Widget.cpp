@@ -1,5 +1,7 @@
 #include "engine/ui/Widget.h"
 
+#include "engine/events/Touch.h"
+#include "engine/scene/Camera.h"
 #include "engine/ui/layout/LayoutParameter.h"
 
 namespace engine::ui {
@@ -39,6 +41,7 @@ void Widget::onEnter() {
 }
 
 void Widget::onExit() {
+    loseTouch();
     unscheduleUpdate();
     ProtectedNode::onExit();
 }

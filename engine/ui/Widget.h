@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Held.h"
 #include "engine/base/Map.h"
 #include "engine/scene/ProtectedNode.h"
 #include "engine/ui/LayoutParameterProtocol.h"
@@ -261,8 +262,9 @@ protected:
     Vec2 _sizePercent;
     Vec2 _positionPercent;
 
-    bool _hit = false;                  // by the touch that began last
-    const Camera* _hitCamera = nullptr; // that it came through
+    bool _hit = false;       // by the touch that began last
+    Held<Touch> _touch;      // that touch, until it ends
+    Held<Camera> _hitCamera; // that it came through
     EventListenerTouchOneByOne* _touchListener = nullptr;
     Vec2 _touchBeganPosition;
     Vec2 _touchMovePosition;
@@ -284,6 +286,7 @@ protected:
 private:
     void cleanupWidget();
     void removeTouchListener();
+    void loseTouch();
     void forgetFocus();
     void offerToParent(TouchEventType event, Touch* touch);
     void sendTouchEvent(TouchEventType event);

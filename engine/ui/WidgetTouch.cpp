@@ -29,8 +29,10 @@ Layout* findClippingParent(Node* node) {
 void Widget::setTouchEnabled(bool enabled) {
     if (enabled == isTouchEnabled())
         return;
-    if (!enabled)
+    if (!enabled) {
+        loseTouch();
         return removeTouchListener();
+    }
 
     replaceHeld(_touchListener, createTouchListenerFor(this));
     _eventDispatcher->addEventListenerWithSceneGraphPriority(_touchListener, this);
@@ -58,7 +60,7 @@ bool Widget::hitTest(const Vec2& point, const Camera* camera, Vec3* hitPoint) co
 }
 
 bool Widget::isClippingParentContainsPoint(const Vec2& point) {
-    const Camera* camera = Camera::getVisitingCamera() ? Camera::getVisitingCamera() : _hitCamera;
+    const Camera* camera = Camera::getVisitingCamera() ? Camera::getVisitingCamera() : _hitCamera.get();
     Layout* clipping = findClippingParent(this);
     _affectedByClipping = clipping != nullptr;
     for (; clipping; clipping = findClippingParent(clipping))
@@ -74,12 +76,13 @@ bool Widget::onTouchBegan(Touch* touch, Event*) {
     if (!isVisible() || !isEnabled() || !isAncestorsEnabled() || !isAncestorsVisible(this))
         return false;
     _touchBeganPosition = touch->getLocation();
-    const Camera* camera = Camera::getVisitingCamera();
+    Camera* camera = Camera::getVisitingCamera();
     if (!hitTest(_touchBeganPosition, camera, nullptr) || !isClippingParentContainsPoint(_touchBeganPosition))
         return false;
 
     _hitCamera = camera;
     _hit = true;
+    _touch = touch;
     setHighlighted(true);
     offerToParent(TouchEventType::BEGAN, touch);
     sendTouchEvent(TouchEventType::BEGAN);
@@ -94,6 +97,7 @@ void Widget::onTouchMoved(Touch* touch, Event*) {
 }
 
 void Widget::onTouchEnded(Touch* touch, Event*) {
+    _touch = nullptr;
     _touchEndPosition = touch->getLocation();
     offerToParent(TouchEventType::ENDED, touch);
     const bool wasHighlighted = _highlighted;
@@ -105,9 +109,20 @@ void Widget::onTouchEnded(Touch* touch, Event*) {
 }
 
 void Widget::onTouchCancelled(Touch* touch, Event*) {
+    _touch = nullptr;
     offerToParent(TouchEventType::CANCELLED, touch);
     setHighlighted(false);
     cancelUpEvent();
+}
+
+/// The widget will not hear the end of its touch, so that it ends now.
+void Widget::loseTouch() {
+    const Held<Touch> touch(_touch.get());
+    if (!touch)
+        return;
+    _touch = nullptr;
+    setHighlighted(false);
+    offerToParent(TouchEventType::CANCELLED, touch);
 }
 
 // The enclosing widgets
@@ -121,7 +136,7 @@ void Widget::propagateTouchEvent(TouchEventType event, Widget* sender, Touch* to
     const Held<Widget> parent(getWidgetParent());
     if (!parent)
         return;
-    parent->_hitCamera = _hitCamera;
+    parent->_hitCamera = _hitCamera.get();
     parent->interceptTouchEvent(event, sender, touch);
     parent->_hitCamera = nullptr;
 }

@@ -14,7 +14,9 @@
 #include "platform/metal/Display.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
+#include <utility>
 
 #include <GLFW/glfw3.h>
 
@@ -24,8 +26,6 @@ namespace {
 
 using KeyCode = EventKeyboard::KeyCode;
 using MouseButton = EventMouse::MouseButton;
-
-constexpr std::intptr_t MOUSE_POINTER = 0;
 
 /// Keys with neighbouring numbers whose codes are neighbours too.
 struct KeyRange {
@@ -206,15 +206,22 @@ void GLViewImpl::close() {
 }
 
 void GLViewImpl::pollEvents() {
-    // That another program has destroyed the window shows only at a request, and no frame makes one now.
+    // It may be minimised while it is on another desktop. That another program has destroyed it shows only at
+    // a request, and no frame makes one now.
     if (_window && _isIconified)
-        glfwGetWindowAttrib(getWindow(), GLFW_ICONIFIED);
+        followMinimising();
     if (_window)
         glfwPollEvents();
 }
 
 bool GLViewImpl::windowShouldClose() const {
     return !_window || glfwWindowShouldClose(getWindow());
+}
+
+void GLViewImpl::setSmallestSize(const Size& size) {
+    const Size cursorUnits = size / _frameUnitsPerCursorUnit;
+    glfwSetWindowSizeLimits(getWindow(), static_cast<int>(std::ceil(cursorUnits.width)),
+                            static_cast<int>(std::ceil(cursorUnits.height)), GLFW_DONT_CARE, GLFW_DONT_CARE);
 }
 
 GLFWwindow* GLViewImpl::getWindow() const {
@@ -247,7 +254,14 @@ void GLViewImpl::onGLFWWindowSizeFunCallback() {
 
 void GLViewImpl::onGLFWWindowIconifyCallback(bool iconified) {
     _isIconified = iconified;
-    if (iconified)
+    followMinimising();
+}
+
+void GLViewImpl::followMinimising() {
+    const bool isMinimised = _isIconified && _window->isMinimised();
+    if (std::exchange(_isMinimised, isMinimised) == isMinimised)
+        return;
+    if (isMinimised)
         Application::getInstance()->applicationDidEnterBackground();
     else
         Application::getInstance()->applicationWillEnterForeground();
@@ -312,8 +326,7 @@ void GLViewImpl::onGLFWMouseScrollCallback(double x, double y) {
 }
 
 void GLViewImpl::onGLFWKeyCallback(int key, int action, int modifiers) {
-    platform::Responder* responder = _window->getFirstResponder();
-    if (responder && responder->keyChanged(key, action, modifiers))
+    if (_window->keyChanged(key, action, modifiers))
         return;
 
     const KeyCode code = toKeyCode(key);

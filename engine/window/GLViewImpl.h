@@ -22,6 +22,9 @@ namespace engine {
 /// events are polled; minimising it sends the application to the background.
 class GLViewImpl : public GLView {
 public:
+    /// The pointer whose touches the left button makes.
+    static constexpr std::intptr_t MOUSE_POINTER = 0;
+
     /// Null when there is no display to open the window on. Only the size of the rectangle counts.
     static GLViewImpl* createWithRect(const std::string& viewName, const Rect& rect, bool resizable = false);
     ~GLViewImpl() override;
@@ -32,6 +35,9 @@ public:
     void swapBuffers() override {}
     void pollEvents() override;
     bool windowShouldClose() const override;
+
+    /// In frame units. A window manager that tiles need not heed it.
+    void setSmallestSize(const Size& size);
 
     /// Both are null once the view has ended.
     GLFWwindow* getWindow() const;
@@ -44,6 +50,7 @@ private:
     void installCallbacks();
     void close();
     void readSize();
+    void followMinimising();
 
     void onGLFWWindowSizeFunCallback();
     void onGLFWWindowIconifyCallback(bool iconified);
@@ -61,7 +68,8 @@ private:
     float _frameUnitsPerCursorUnit = 1;
     Vec2 _cursor; // in frame units, from the top left
     bool _mouseIsTouch = false;
-    bool _isIconified = false;
+    bool _isIconified = false; // minimised, or on another desktop
+    bool _isMinimised = false;
 };
 
 } // namespace engine

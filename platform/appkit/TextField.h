@@ -22,6 +22,9 @@ public:
     virtual void textFieldDidBeginEditing() = 0;
     virtual void textFieldDidChange() = 0;
     virtual void textFieldDidEndEditing(Ending ending) = 0;
+    /// Whether something that is drawn over the field takes a click at this point of the window. If so, the
+    /// delegate closes the field.
+    virtual bool textFieldIsCovered(float /*x*/, float /*y*/) { return false; }
 };
 
 /// A text that the user edits with keys, mouse and clipboard. While it is open it takes the window's input.

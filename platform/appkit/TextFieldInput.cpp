@@ -152,6 +152,8 @@ bool TextField::mouseButtonChanged(int button, int action, int modifiers, float 
         close();
         return false;
     }
+    if (left && _delegate.textFieldIsCovered(x, y))
+        return false;
     if (left)
         click(offsetAt(x, y), modifiers & GLFW_MOD_SHIFT);
     return true;

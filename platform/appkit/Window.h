@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 
 struct GLFWwindow;
@@ -34,9 +35,15 @@ public:
 
     GLFWwindow* getHandle() const { return _handle; }
 
+    /// Of a window that GLFW reports as iconified. Many window managers say that of one on another desktop
+    /// too.
+    bool isMinimised() const;
+
     /// The one view that gets the input first, or null. It takes itself away before it is destroyed.
     void makeFirstResponder(Responder* responder);
     Responder* getFirstResponder() const { return _firstResponder; }
+    /// Offers the view a key. The answer for the release is that for the press, wherever the view has gone.
+    bool keyChanged(int key, int action, int modifiers);
 
     /// The text that programs hand to each other. Empty when there is none; nothing says that it is
     /// well-formed.
@@ -46,6 +53,7 @@ public:
 private:
     GLFWwindow* _handle;
     Responder* _firstResponder = nullptr;
+    std::set<int> _usedKeys; // that are down
 };
 
 } // namespace platform

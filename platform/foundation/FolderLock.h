@@ -15,7 +15,8 @@ public:
     FolderLock(const FolderLock&) = delete;
     FolderLock& operator=(const FolderLock&) = delete;
 
-    /// Takes the place of what was held before, which may be an earlier folder of that name.
+    /// Takes the place of what was held before, which may be an earlier folder of that name. The same folder
+    /// is never let go meanwhile.
     Result take(const std::string& folder);
 
 private:

@@ -20,11 +20,15 @@ QuitSignals::QuitSignals() {
         if (_actionsBefore[i].sa_handler != SIG_IGN)
             sigaction(SIGNALS[i], &note, nullptr);
     }
+    struct sigaction ignore {};
+    ignore.sa_handler = SIG_IGN;
+    sigaction(SIGPIPE, &ignore, &_pipeActionBefore);
 }
 
 QuitSignals::~QuitSignals() {
     for (std::size_t i = 0; i < SIGNALS.size(); ++i)
         sigaction(SIGNALS[i], &_actionsBefore[i], nullptr);
+    sigaction(SIGPIPE, &_pipeActionBefore, nullptr);
 }
 
 bool QuitSignals::hasArrived() const {

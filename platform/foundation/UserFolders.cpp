@@ -3,7 +3,9 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <iomanip>
 #include <pwd.h>
+#include <sstream>
 #include <string_view>
 #include <unistd.h>
 
@@ -30,13 +32,14 @@ std::string baseFolder(const char* variable, const char* nameInHome) {
 
 /// The desktop keeps the user's choice in a line such as XDG_DOCUMENTS_DIR="$HOME/Documents".
 std::string chosenDocumentsFolder() {
-    constexpr std::string_view start = "XDG_DOCUMENTS_DIR=\"";
+    constexpr std::string_view start = "XDG_DOCUMENTS_DIR=";
     constexpr std::string_view home = "$HOME";
     std::ifstream choices(baseFolder("XDG_CONFIG_HOME", "/.config") + "/user-dirs.dirs");
     for (std::string line; std::getline(choices, line);) {
         if (!line.starts_with(start))
             continue;
-        const std::string path = line.substr(start.size(), line.rfind('"') - start.size());
+        std::string path;
+        std::istringstream(line.substr(start.size())) >> std::quoted(path);
         return path.starts_with(home) ? homeFolder() + path.substr(home.size()) : path;
     }
     return "";

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/metal/Frame.h"
+
 #include <array>
 #include <atomic>
 #include <memory>
@@ -13,7 +15,7 @@ class Texture;
 /// The picture in a window: hands out the textures that frames are drawn into, and shows them.
 class CAMetalLayer {
 public:
-    /// The window is one made by Device::newWindow. Without one, frames can be drawn and read, but are not
+    /// The window is one made by Device::newWindow. Without one, frames can be drawn and copied, but are not
     /// shown.
     explicit CAMetalLayer(GLFWwindow* window = nullptr) : _window(window) {}
 
@@ -29,14 +31,14 @@ public:
     bool framebufferOnly() const { return _framebufferOnly; }
     void setFramebufferOnly(bool framebufferOnly) { _framebufferOnly = framebufferOnly; }
 
-    /// The picture for the next frame, to be drawn and then handed to CommandBuffer::presentDrawable. Null
-    /// when the GPU has no memory left.
+    /// The picture for the next frame, to be drawn and then handed to CommandBuffer::presentDrawable. To be
+    /// read it has to be copied. Null when the GPU has no memory left.
     std::shared_ptr<Texture> nextDrawable();
 
 private:
     friend class CommandBuffer;
 
-    void show(const Texture& picture);
+    void show(const std::shared_ptr<Texture>& picture);
 
     GLFWwindow* _window;
     unsigned int _width = 960;
@@ -44,6 +46,7 @@ private:
     std::atomic<bool> _framebufferOnly = true;
     std::array<std::shared_ptr<Texture>, 3> _drawables;
     std::size_t _next = 0;
+    Frame _shown; ///< the last one that changed the window
 };
 
 } // namespace metal

@@ -54,9 +54,15 @@ void CommandBuffer::commit() {
 void CommandBuffer::finish() {
     Device* device = Device::systemDefault();
     doWork();
+    Frame& frame = *device->_frame;
+    const bool isOnShow = frame.isFor(_drawable) && frame.looksLike(_layer->_shown);
+    if (!isOnShow)
+        frame.carryOut();
     device->runWhenFinished(std::move(_handlers));
-    if (_drawable)
-        _layer->show(*_drawable);
+    if (isOnShow)
+        frame = {};
+    else if (_drawable)
+        _layer->show(_drawable);
     device->deleteDiscarded();
 }
 

@@ -25,7 +25,7 @@ public:
     /// Copies level 0, slice 0. The textures have the same format and size.
     void copy(std::shared_ptr<const Texture> source, std::shared_ptr<Texture> destination);
 
-    /// Shows the picture after all other work.
+    /// Shows the picture after all other work, unless the window shows one like it.
     void presentDrawable(std::shared_ptr<CAMetalLayer> layer, std::shared_ptr<Texture> drawable);
     /// The handler runs on a thread of its own when the GPU has finished.
     void addCompletedHandler(std::function<void()> handler) { _handlers.push_back(std::move(handler)); }

@@ -13,6 +13,7 @@ struct StencilFace {
     CompareFunction compareFunction = CompareFunction::Always;
     std::uint32_t readMask = 0xFFFFFFFF;
     std::uint32_t writeMask = 0xFFFFFFFF;
+    bool operator==(const StencilFace&) const = default;
 };
 
 /// How draws test and change depth and stencil.
@@ -21,6 +22,7 @@ struct DepthStencilState {
     bool isDepthWriteEnabled = false;
     std::optional<StencilFace> frontFace = std::nullopt; ///< without one, stencils are not tested
     std::optional<StencilFace> backFace = std::nullopt;
+    bool operator==(const DepthStencilState&) const = default;
 };
 
 } // namespace metal

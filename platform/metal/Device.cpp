@@ -3,6 +3,7 @@
 #include "platform/metal/Buffer.h"
 #include "platform/metal/CompletionThread.h"
 #include "platform/metal/Display.h"
+#include "platform/metal/Frame.h"
 #include "platform/metal/Function.h"
 #include "platform/metal/Program.h"
 #include "platform/metal/RenderPipelineState.h"
@@ -56,6 +57,8 @@ void keepFreedMemory() {
     mallopt(M_MMAP_THRESHOLD, 16 * MEGABYTE);
 }
 
+constexpr std::size_t MAX_BUFFER_LENGTH = std::size_t{1} << 30; // no GPU would hold more
+
 /// Null when the GPU could not make the object, for want of memory in most cases.
 template <class T, class... Arguments>
 std::shared_ptr<T> make(Arguments&&... arguments) {
@@ -81,14 +84,22 @@ Device* Device::systemDefault() {
     return device;
 }
 
-Device::Device(GLFWwindow* context, GLFWwindow* completionContext) : _context(context) {
+Device::Device(GLFWwindow* context, GLFWwindow* completionContext)
+    : _context(context), _frame(std::make_unique<Frame>()) {
     keepFreedMemory();
     glfwMakeContextCurrent(context);
     _name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &_maxTextureSize);
     _maxTextureSize = std::min(_maxTextureSize, 4096);
 
-    glGenFramebuffers(1, &_framebuffer);
+    // These two stay bound: what is drawn into, and the vertices of one draw after the other.
+    GLuint framebuffer;
+    glGenFramebuffers(1, &framebuffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
+    GLuint vertexBuffer;
+    glGenBuffers(1, &vertexBuffer);
+    glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
+    glGenBuffers(1, &_indexBuffer);
     glEnable(GL_PROGRAM_POINT_SIZE);
     glEnable(GL_TEXTURE_CUBE_MAP_SEAMLESS);
     glDisable(GL_DITHER);
@@ -113,6 +124,7 @@ GLFWwindow* Device::newWindow(int width, int height, const char* title, GLFWmoni
         glfwMakeContextCurrent(window);
         glfwSwapInterval(1);
         glfwMakeContextCurrent(_context);
+        glfwSetWindowRefreshCallback(window, [](GLFWwindow*) { ++systemDefault()->_exposures; });
     }
     return window;
 }
@@ -122,8 +134,7 @@ bool Device::supportsFeatureSet(int featureSet) const {
 }
 
 std::shared_ptr<Buffer> Device::newBuffer(std::size_t length) {
-    deleteDiscarded();
-    return make<Buffer>(length);
+    return length <= MAX_BUFFER_LENGTH ? std::make_shared<Buffer>(length) : nullptr;
 }
 
 std::shared_ptr<Texture> Device::newTexture(const TextureDescriptor& descriptor) {

@@ -15,6 +15,7 @@ namespace metal {
 
 class Buffer;
 class CompletionThread;
+class Frame;
 class Function;
 class Program;
 class RenderPipelineState;
@@ -58,6 +59,8 @@ private:
     friend class CAMetalLayer;
     friend class CommandBuffer;
     friend class RenderCommandEncoder;
+    friend class RenderPipelineState;
+    friend class Texture;
 
     Device(GLFWwindow* context, GLFWwindow* completionContext);
 
@@ -67,7 +70,9 @@ private:
 
     GLFWwindow* _context;
     std::unique_ptr<CompletionThread> _completionThread;
-    unsigned int _framebuffer = 0; ///< what encoders draw into
+    unsigned int _indexBuffer = 0; ///< holds the indices of one draw after the other
+    std::unique_ptr<Frame> _frame; ///< what is drawn into a window's picture
+    unsigned int _exposures = 0;   ///< how often a window has lost its picture
     std::string _name;
     int _maxTextureSize = 0;
     std::map<std::pair<const Function*, const Function*>, std::weak_ptr<Program>> _programs;

@@ -1,6 +1,7 @@
 #include "platform/metal/RenderPipelineState.h"
 
 #include "platform/metal/Device.h"
+#include "platform/metal/Program.h"
 
 namespace metal {
 
@@ -32,17 +33,31 @@ constexpr Components components[] = {
 
 RenderPipelineState::RenderPipelineState(std::shared_ptr<Program> program,
                                          const RenderPipelineDescriptor& descriptor)
-    : _program(std::move(program)), _attributes(descriptor.attributes), _blendState(descriptor.blendState) {
+    : _program(std::move(program)),
+      _blendState(descriptor.blendState),
+      _vertexLength(descriptor.attributes.empty() ? 0 : descriptor.attributes.front().stride) {
     glGenVertexArrays(1, &_vertexArray);
     glBindVertexArray(_vertexArray);
-    for (const VertexAttribute& attribute : _attributes) {
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, Device::systemDefault()->_indexBuffer);
+    for (const VertexAttribute& attribute : descriptor.attributes) {
+        const Components& format = components[static_cast<std::size_t>(attribute.format)];
         glEnableVertexAttribArray(attribute.index);
         glVertexAttribDivisor(attribute.index, attribute.isPerInstance ? 1 : 0);
+        glVertexAttribPointer(attribute.index, format.count, format.type, format.isNormalized,
+                              static_cast<GLsizei>(attribute.stride),
+                              reinterpret_cast<const void*>(static_cast<std::size_t>(attribute.offset)));
     }
 }
 
 RenderPipelineState::~RenderPipelineState() {
     Device::discard([name = _vertexArray] { glDeleteVertexArrays(1, &name); });
+}
+
+void RenderPipelineState::use(std::span<const char> vertexUniforms,
+                              std::span<const char> fragmentUniforms) const {
+    applyBlendState();
+    _program->use(vertexUniforms, fragmentUniforms);
+    glBindVertexArray(_vertexArray);
 }
 
 void RenderPipelineState::applyBlendState() const {
@@ -59,15 +74,6 @@ void RenderPipelineState::applyBlendState() const {
     glBlendFuncSeparate(
         static_cast<GLenum>(blend.sourceRGBFactor), static_cast<GLenum>(blend.destinationRGBFactor),
         static_cast<GLenum>(blend.sourceAlphaFactor), static_cast<GLenum>(blend.destinationAlphaFactor));
-}
-
-void RenderPipelineState::readVertices() const {
-    for (const VertexAttribute& attribute : _attributes) {
-        const Components& format = components[static_cast<std::size_t>(attribute.format)];
-        glVertexAttribPointer(attribute.index, format.count, format.type, format.isNormalized,
-                              static_cast<GLsizei>(attribute.stride),
-                              reinterpret_cast<const void*>(static_cast<std::size_t>(attribute.offset)));
-    }
 }
 
 } // namespace metal

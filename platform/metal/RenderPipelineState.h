@@ -4,6 +4,7 @@
 
 #include <array>
 #include <memory>
+#include <span>
 #include <vector>
 
 namespace metal {
@@ -30,7 +31,7 @@ struct VertexAttribute {
     unsigned int index = 0; ///< of the vertex function's input
     VertexFormat format = VertexFormat::Float4;
     unsigned int offset = 0;
-    unsigned int stride = 0;
+    unsigned int stride = 0; ///< the same for all
     bool isPerInstance = false;
 };
 
@@ -60,16 +61,16 @@ public:
     RenderPipelineState(const RenderPipelineState&) = delete;
     RenderPipelineState& operator=(const RenderPipelineState&) = delete;
 
-private:
-    friend class RenderCommandEncoder;
+    /// Draws that follow use it, with these values of the uniforms.
+    void use(std::span<const char> vertexUniforms, std::span<const char> fragmentUniforms) const;
+    std::size_t vertexLength() const { return _vertexLength; }
 
+private:
     void applyBlendState() const;
-    /// Lets draws that follow read their vertices from the buffer bound to GL_ARRAY_BUFFER.
-    void readVertices() const;
 
     std::shared_ptr<Program> _program;
-    std::vector<VertexAttribute> _attributes;
     BlendState _blendState;
+    std::size_t _vertexLength;
     unsigned int _vertexArray = 0;
 };
 

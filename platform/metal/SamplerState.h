@@ -20,7 +20,7 @@ public:
     SamplerState& operator=(const SamplerState&) = delete;
 
 private:
-    friend class RenderCommandEncoder;
+    friend struct Draw;
 
     unsigned int _name = 0;
 };

@@ -199,6 +199,15 @@ constexpr char fragmentMain[] = R"(
 void main() { xlatMtlMain2(); }
 )";
 
+/// Mesa's software renderer has a faster way for simple shaders, on which it confuses the components of
+/// uniforms. This changes no colour, but is not simple.
+constexpr char fragmentMainWithUniforms[] = R"(
+void main() {
+    xlatMtlMain2();
+    fragmentColor = max(fragmentColor, 0.0);
+}
+)";
+
 } // namespace
 
 std::string ShaderTranslation::outputName(ShaderStage stage, const std::string& uniform) {
@@ -240,7 +249,7 @@ ShaderTranslation::ShaderTranslation(ShaderStage stage, const std::string& sourc
         output += replacement == replacements.end() ? word : replacement->second;
         previous = word;
     }
-    output += isVertex ? vertexMain : fragmentMain;
+    output += isVertex ? vertexMain : uniforms.empty() ? fragmentMain : fragmentMainWithUniforms;
 }
 
 } // namespace metal

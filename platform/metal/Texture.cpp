@@ -1,6 +1,7 @@
 #include "platform/metal/Texture.h"
 
 #include "platform/metal/Device.h"
+#include "platform/metal/Frame.h"
 
 #include <algorithm>
 #include <bit>
@@ -84,6 +85,11 @@ void Texture::defineLevel(unsigned int level) {
     }
 }
 
+void Texture::beginChange() {
+    Device::systemDefault()->_frame->carryOut();
+    ++_version;
+}
+
 void Texture::replaceRegion(const Region& region, unsigned int level, unsigned int slice, const void* bytes,
                             std::size_t bytesPerRow) {
     const Storage& storage = storageOf(pixelFormat());
@@ -92,6 +98,7 @@ void Texture::replaceRegion(const Region& region, unsigned int level, unsigned i
     const auto width = static_cast<GLsizei>(region.width);
     const auto height = static_cast<GLsizei>(region.height);
 
+    beginChange();
     glBindTexture(target(), _name);
     defineLevel(level);
     if (storage.format == GL_NONE) {
@@ -116,12 +123,14 @@ void Texture::getBytes(void* bytes, const Region& region) const {
 }
 
 void Texture::generateMipmaps() {
+    beginChange();
     glBindTexture(target(), _name);
     glGenerateMipmap(target());
     _levels = static_cast<unsigned int>(std::bit_width(std::max(width(), height())));
 }
 
 void Texture::copyFrom(const Texture& source) {
+    beginChange();
     const Reading reading(source);
     glBindTexture(target(), _name);
     glCopyTexSubImage2D(faceTarget(0), 0, 0, 0, 0, 0, static_cast<GLsizei>(width()),
@@ -129,6 +138,7 @@ void Texture::copyFrom(const Texture& source) {
 }
 
 void Texture::resize(unsigned int width, unsigned int height) {
+    beginChange();
     _descriptor.width = width;
     _descriptor.height = height;
     _levels = 0;

@@ -51,6 +51,8 @@ public:
 private:
     friend class CAMetalLayer;
     friend class RenderCommandEncoder;
+    friend struct Draw;
+    friend struct RenderPassDescriptor;
 
     /// Makes a texture the source of copies in the current context while it lives.
     class Reading {
@@ -69,10 +71,13 @@ private:
     /// Where the texture is attached to a framebuffer.
     GLenum attachment() const;
     void defineLevel(unsigned int level);
+    /// Due before the pixels change.
+    void beginChange();
 
     TextureDescriptor _descriptor;
     unsigned int _name = 0;
-    unsigned int _levels = 0; ///< those that have storage
+    unsigned int _levels = 0;   ///< those that have storage
+    std::uint64_t _version = 0; ///< changes with the pixels
 };
 
 } // namespace metal

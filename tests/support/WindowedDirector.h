@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Held.h"
 #include "engine/director/Director.h"
 #include "engine/renderer/CaptureScreenCallbackCommand.h"
 #include "engine/renderer/Renderer.h"
@@ -60,12 +61,12 @@ public:
             Director::getInstance()->mainLoop(FRAME);
     }
     /// Runs one frame.
-    WindowPicture photograph(float dt = FRAME) const {
-        Photographer photographer;
-        Director::getInstance()->setNotificationNode(&photographer);
+    static WindowPicture photograph(float dt = FRAME) {
+        const Held<Photographer> photographer(finishCreate(new Photographer, true));
+        Director::getInstance()->setNotificationNode(photographer);
         Director::getInstance()->mainLoop(dt);
         Director::getInstance()->setNotificationNode(nullptr);
-        return photographer.picture->get_future().get();
+        return photographer->picture->get_future().get();
     }
 
 private:

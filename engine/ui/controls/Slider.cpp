@@ -11,6 +11,8 @@ namespace {
 
 constexpr int BAR_Z_ORDER = -2;
 constexpr int BALL_Z_ORDER = -1;
+/// In points. A touch comes through a camera, which rounds, and must not fall short of the percent it is on.
+constexpr float TOUCH_TOLERANCE = 0.01f;
 
 const ObjectFactory::TInfo registration("Slider", &Slider::createInstance);
 
@@ -108,7 +110,7 @@ void Slider::moveBallTo(const Vec2& position) {
 float Slider::getPercentWithBallPos(const Vec2& position) const {
     Vec3 point;
     Widget::hitTest(position, _hitCamera, &point);
-    return point.x / _barLength * static_cast<float>(_maxPercent);
+    return (point.x + TOUCH_TOLERANCE) / _barLength * static_cast<float>(_maxPercent);
 }
 
 // Size

@@ -94,6 +94,10 @@ void EditBox::openKeyboard() const {
         _editBoxImpl->openKeyboard();
 }
 
+bool EditBox::onTouchBegan(Touch* touch, Event* event) {
+    return !_editBoxImpl->takeTouch(event) && Widget::onTouchBegan(touch, event);
+}
+
 void EditBox::releaseUpEvent() {
     const Held<EditBox> held(this);
     Widget::releaseUpEvent();

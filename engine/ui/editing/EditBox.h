@@ -138,6 +138,7 @@ public:
     void setVisible(bool visible) override;
     using Widget::draw;
     void draw(Renderer* renderer, const Mat4& transform, std::uint32_t flags) override;
+    bool onTouchBegan(Touch* touch, Event* event) override;
     void onEnter() override;
     void onExit() override;
     void updatePosition(float dt);

@@ -47,6 +47,8 @@ public:
     virtual bool isEditing() = 0;
     virtual void openKeyboard() = 0;
     virtual void closeKeyboard() = 0;
+    /// True when a touch that has come to the box is not for the widget.
+    virtual bool takeTouch(Event* /*event*/) { return false; }
     virtual void doAnimationWhenKeyboardMove(float duration, float distance) = 0;
 
     /// What has happened to the box.

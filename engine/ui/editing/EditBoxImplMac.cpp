@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/director/Director.h"
+#include "engine/events/Event.h"
 #include "engine/renderer/Texture2D.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/ui/Helper.h"
@@ -133,6 +134,29 @@ void EditBoxImplMac::setNativeVisible(bool visible) {
 
 void EditBoxImplMac::textFieldDidEndEditing(Ending ending) {
     editBoxEditingDidEnd(_field.getText(), END_ACTIONS[static_cast<int>(ending)]);
+}
+
+/// The field lies in the scene, and only the scene knows who takes a click there. So the touch begins before
+/// the window makes it begin, and ends again when it comes through to the box.
+bool EditBoxImplMac::textFieldIsCovered(float x, float y) {
+    GLView* view = Director::getInstance()->getOpenGLView();
+    if (!_editBox->isTouchEnabled() || !view->getViewPortRect().containsPoint({x, y}))
+        return false;
+    _awaitsTouch = true;
+    view->handleTouchesBegin(1, &GLViewImpl::MOUSE_POINTER, &x, &y);
+    if (std::exchange(_awaitsTouch, false)) {
+        _field.close();
+        return true;
+    }
+    view->handleTouchesCancel(1, &GLViewImpl::MOUSE_POINTER, &x, &y);
+    return false;
+}
+
+bool EditBoxImplMac::takeTouch(Event* event) {
+    if (!std::exchange(_awaitsTouch, false))
+        return false;
+    event->stopPropagation();
+    return true;
 }
 
 void EditBoxImplMac::updatePosition(float dt) {

@@ -17,6 +17,7 @@ public:
     ~EditBoxImplMac() override;
 
     bool isEditing() override { return _field.isOpen(); }
+    bool takeTouch(Event* event) override;
     void updatePosition(float dt) override;
     void draw(Renderer* renderer, const Mat4& transform, std::uint32_t flags) override;
 
@@ -45,6 +46,7 @@ private:
     void textFieldDidBeginEditing() override { editBoxEditingDidBegin(); }
     void textFieldDidChange() override { editBoxEditingChanged(_field.getText()); }
     void textFieldDidEndEditing(Ending ending) override;
+    bool textFieldIsCovered(float x, float y) override;
 
     void refreshPicture();
 
@@ -52,6 +54,7 @@ private:
     EditBox::InputFlag _fieldFlag = EditBox::InputFlag::LOWERCASE_ALL_CHARACTERS;
     Rect _screenRect; // of the box, when the field was last placed
     Held<Sprite> _picture;
+    bool _awaitsTouch = false;
 };
 
 } // namespace engine::ui

@@ -221,7 +221,6 @@ void Layout::copySpecialProperties(Widget* model) {
     setClippingType(layout->_clippingType);
     _loopFocus = layout->_loopFocus;
     _passFocusToChild = layout->_passFocusToChild;
-    _interceptingTouch = layout->_interceptingTouch;
 }
 
 } // namespace engine::ui

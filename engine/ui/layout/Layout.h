@@ -138,7 +138,6 @@ protected:
     bool isWidgetAncestorSupportLoopFocus(Widget* widget, FocusDirection direction) const;
 
     bool _layoutDirty = true;
-    bool _interceptingTouch = false; // a scroll view follows a touch on one of its children
 
 private:
     enum class FocusSearch { NEAREST, FARTHEST };

@@ -30,6 +30,25 @@ constexpr GravityRule GRAVITY_RULES[] = {
 
 } // namespace
 
+/// Tells the list of every item that leaves, also of one that removes itself.
+class ListView::ItemContainer : public Layout {
+public:
+    void removeChild(Node* child, bool cleanup) override {
+        if (ListView* list = getList())
+            list->forgetItem(child);
+        Layout::removeChild(child, cleanup);
+    }
+    void removeAllChildrenWithCleanup(bool cleanup) override {
+        if (ListView* list = getList())
+            list->forgetAllItems();
+        Layout::removeAllChildrenWithCleanup(cleanup);
+    }
+
+private:
+    /// Null once the list is being destroyed.
+    ListView* getList() const { return dynamic_cast<ListView*>(_parent); }
+};
+
 ListView* ListView::create() {
     auto* list = new ListView;
     return finishCreate(list, list->init());
@@ -120,21 +139,16 @@ void ListView::addChild(Node* child, int localZOrder, const std::string& name) {
 }
 
 void ListView::childAppended(Node* child) {
-    if (auto* item = dynamic_cast<Widget*>(child)) {
+    auto* item = dynamic_cast<Widget*>(child);
+    if (item && item->getParent() == _innerContainer) { // it may have left again
         _items.pushBack(item);
         onItemListChanged();
     }
 }
 
-void ListView::removeChild(Node* child, bool cleanup) {
-    if (auto* item = dynamic_cast<Widget*>(child))
-        forgetItem(item);
-    ScrollView::removeChild(child, cleanup);
+void ListView::forgetItem(Node* child) {
     requestDoLayout();
-}
-
-void ListView::forgetItem(Widget* item) {
-    const std::int64_t index = getIndex(item);
+    const std::int64_t index = getIndex(dynamic_cast<Widget*>(child));
     if (index < 0)
         return;
     if (index == _selectedIndex)
@@ -145,14 +159,18 @@ void ListView::forgetItem(Widget* item) {
     onItemListChanged();
 }
 
-void ListView::removeAllChildrenWithCleanup(bool cleanup) {
-    ScrollView::removeAllChildrenWithCleanup(cleanup);
+void ListView::forgetAllItems() {
     _selectedIndex = -1;
     _items.clear();
     onItemListChanged();
 }
 
 // Placing the items
+
+Layout* ListView::createInnerContainer() {
+    auto* container = new ItemContainer;
+    return finishCreate(container, container->init());
+}
 
 void ListView::setDirection(Direction direction) {
     if (direction < Direction::NONE || direction > Direction::BOTH)

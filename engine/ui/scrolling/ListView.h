@@ -46,8 +46,6 @@ public:
     void addChild(Node* child, int localZOrder) override;
     void addChild(Node* child, int localZOrder, int tag) override;
     void addChild(Node* child, int localZOrder, const std::string& name) override;
-    void removeChild(Node* child, bool cleanup = true) override;
-    void removeAllChildrenWithCleanup(bool cleanup) override;
 
     void setDirection(Direction direction) override;
     void setGravity(Gravity gravity);
@@ -98,6 +96,7 @@ public:
 protected:
     ListView() = default;
 
+    Layout* createInnerContainer() override;
     void onSizeChanged() override;
     Widget* createCloneInstance() override;
     void copySpecialProperties(Widget* model) override;
@@ -118,8 +117,11 @@ protected:
     Vector<Widget*> _items;
 
 private:
+    class ItemContainer;
+
     void childAppended(Node* child);
-    void forgetItem(Widget* item);
+    void forgetItem(Node* child);
+    void forgetAllItems();
     Margin getItemMargin(Widget* item) const;
     void updateInnerContainerSize();
     void selectedItemEvent(TouchEventType event);

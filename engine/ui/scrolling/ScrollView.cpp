@@ -44,7 +44,7 @@ bool ScrollView::init() {
 
 void ScrollView::initRenderer() {
     Layout::initRenderer();
-    _innerContainer = Layout::create();
+    _innerContainer = createInnerContainer();
     _innerContainer->setCascadeColorEnabled(true);
     _innerContainer->setCascadeOpacityEnabled(true);
     addProtectedChild(_innerContainer, CONTAINER_Z_ORDER, CONTAINER_TAG);

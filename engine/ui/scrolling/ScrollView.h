@@ -146,6 +146,7 @@ protected:
     ScrollView() = default;
 
     void initRenderer() override;
+    virtual Layout* createInnerContainer() { return Layout::create(); }
     void onSizeChanged() override;
     Widget* createCloneInstance() override;
     void copySpecialProperties(Widget* model) override;
@@ -212,6 +213,7 @@ private:
 
     std::optional<Vec2> calculateTouchDelta(Touch* touch) const;
     bool isDrag(const Vec2& travel) const;
+    bool isTouchOfChild(const Touch* touch) const;
     void finishOwnTouch(Touch* touch);
     void processScrollingEvent();
     void processScrollingEndedEvent();
@@ -229,7 +231,9 @@ private:
     void copyScrollBars(const ScrollView& model);
 
     bool _pressed = false;
-    bool _scrolling = false; // SCROLLING_BEGAN was sent, SCROLLING_ENDED is due
+    unsigned int _childTouchId = 0; // object id of the last touch that a child told of
+    bool _takenFromChild = false;   // that touch has become a drag
+    bool _scrolling = false;        // SCROLLING_BEGAN was sent, SCROLLING_ENDED is due
     TouchSamples _touchSamples;
     float _touchTotalTimeThreshold = 0.5f;
     AutoScroll _autoScroll;

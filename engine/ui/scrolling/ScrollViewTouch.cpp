@@ -28,14 +28,14 @@ float toInches(const Vec2& points) {
 
 bool ScrollView::onTouchBegan(Touch* touch, Event* event) {
     const bool claimed = Layout::onTouchBegan(touch, event);
-    if (!_interceptingTouch && _hit)
+    if (_hit && !isTouchOfChild(touch))
         handlePressLogic(touch);
     return claimed;
 }
 
 void ScrollView::onTouchMoved(Touch* touch, Event* event) {
     Layout::onTouchMoved(touch, event);
-    if (!_interceptingTouch)
+    if (!isTouchOfChild(touch))
         handleMoveLogic(touch);
 }
 
@@ -50,8 +50,13 @@ void ScrollView::onTouchCancelled(Touch* touch, Event* event) {
 }
 
 void ScrollView::finishOwnTouch(Touch* touch) {
-    if (!std::exchange(_interceptingTouch, false))
+    if (!isTouchOfChild(touch))
         handleReleaseLogic(touch);
+}
+
+/// A touch that its child does not swallow comes to the view's own handlers too.
+bool ScrollView::isTouchOfChild(const Touch* touch) const {
+    return touch->getObjectId() == _childTouchId;
 }
 
 // Touches on children
@@ -68,13 +73,15 @@ void ScrollView::interceptTouchEvent(TouchEventType event, Widget* sender, Touch
     const Vec2 location = touch->getLocation();
     switch (event) {
     case TouchEventType::BEGAN:
-        _interceptingTouch = true;
+        _childTouchId = touch->getObjectId();
+        _takenFromChild = false;
         _touchBeganPosition = location;
         handlePressLogic(touch);
         break;
     case TouchEventType::MOVED:
         _touchMovePosition = location;
-        if (isDrag(location - sender->getTouchBeganPosition())) {
+        _takenFromChild |= isDrag(location - sender->getTouchBeganPosition());
+        if (_takenFromChild) {
             sender->setHighlighted(false);
             handleMoveLogic(touch);
         }
@@ -83,8 +90,6 @@ void ScrollView::interceptTouchEvent(TouchEventType event, Widget* sender, Touch
     case TouchEventType::CANCELLED:
         _touchEndPosition = location;
         handleReleaseLogic(touch);
-        if (sender->isSwallowTouches()) // otherwise the view's own handler comes next
-            _interceptingTouch = false;
         break;
     }
 }

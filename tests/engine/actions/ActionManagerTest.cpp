@@ -138,7 +138,11 @@ TEST_F(ActionManagerTest, LetsGoOfANodeThatNobodyElseHolds) {
     mortal->release();
     const auto called = [this] { events.push_back("called"); };
     mortal->runAction(Sequence::create(RemoveSelf::create(), CallFunc::create(called), nullptr));
-    EXPECT_THAT(frame(), ElementsAre("called", "node gone"));
+    {
+        AutoreleasePool pool;
+        EXPECT_THAT(frame(), ElementsAre("called"));
+    }
+    EXPECT_THAT(events, ElementsAre("called", "node gone"));
 
     // It never entered a scene, so its action waits.
     mortal = new MortalNode;

@@ -97,6 +97,16 @@ TEST_F(ConsoleTest, ListensOnAPortOnceAtATime) {
     }
 }
 
+TEST_F(ConsoleTest, LogsThePortThatTheSystemHasChosen) {
+    console->stop();
+    console->setBindAddress("127.0.0.1");
+    testing::internal::CaptureStdout();
+    ASSERT_TRUE(console->listenOnTCP(0));
+    const std::string line = testing::internal::GetCapturedStdout();
+    ASSERT_THAT(line, StartsWith("Console: IPV4 server is listening on 127.0.0.1:"));
+    EXPECT_EQ(Terminal(std::stoi(line.substr(line.rfind(':') + 1))).ask("version"), VERSION);
+}
+
 TEST_F(ConsoleTest, ListensOnAnIPv6Address) {
     sockaddr_in6 address{};
     address.sin6_family = AF_INET6;

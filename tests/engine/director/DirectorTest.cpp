@@ -39,7 +39,11 @@ public:
     void cleanup() override {
         Scene::cleanup();
         _calls.push_back(_name + " cleaned up");
+        if (atCleanup)
+            atCleanup();
     }
+
+    std::function<void()> atCleanup;
 
 private:
     std::string _name;
@@ -48,7 +52,7 @@ private:
 
 class DirectorTest : public testing::Test {
 protected:
-    Scene* scene(const std::string& name) { return new TestScene(name, calls); }
+    TestScene* scene(const std::string& name) { return new TestScene(name, calls); }
 
     /// What one frame does with the scenes, after what was done since the last one.
     std::vector<std::string> frame() {
@@ -100,6 +104,18 @@ TEST_F(DirectorTest, ScenesThatNeverShowAreCleanedUp) {
     director->pushScene(scene("e"));
     director->replaceScene(scene("f"));
     EXPECT_THAT(frame(), ElementsAre("e cleaned up", "d exits", "f enters")) << "d will return";
+}
+
+TEST_F(DirectorTest, ASceneThatIsDroppedMayChangeTheStack) {
+    director->runWithScene(scene("a"));
+    frame();
+    TestScene* b = scene("b");
+    b->atCleanup = [this] { director->pushScene(scene("c")); };
+    director->pushScene(b);
+    director->popScene();
+    EXPECT_THAT(frame(), ElementsAre("b cleaned up", "a exits", "c enters"));
+    director->popScene();
+    EXPECT_THAT(frame(), ElementsAre("c exits", "c cleaned up", "a enters"));
 }
 
 TEST_F(DirectorTest, PoppingTheLastSceneEndsTheDirector) {
@@ -231,6 +247,25 @@ TEST(DirectorLifeTest, OnlyTheMainThreadMakesANewDirector) {
     EXPECT_EQ(askElsewhere(), nullptr);
     HeadlessDirector director;
     EXPECT_NE(askElsewhere(), nullptr);
+}
+
+TEST(DirectorLifeTest, NoNodeOutlivesIt) {
+    struct Child : Node {
+        explicit Child(bool& lives) : lives(lives = true) {}
+        ~Child() override { lives = false; }
+        bool& lives;
+    };
+    bool lives = false;
+    {
+        HeadlessDirector director;
+        Scene* scene = Scene::create();
+        scene->addChild(finishCreate(new Child(lives), true));
+        scene->setOnExitCallback([scene] { scene->removeAllChildren(); });
+        director->runWithScene(scene);
+        director.frame();
+        EXPECT_TRUE(lives);
+    }
+    EXPECT_FALSE(lives);
 }
 
 TEST(DirectorLifeTest, OtherThreadsLogAndHandFunctionsOverWhileFramesRun) {

@@ -115,6 +115,7 @@ TEST_F(EventDispatcherTest, ReachesNodesOnlyWhileTheyRun) {
     scene->removeChild(node, false);
     EXPECT_THAT(pressKey(), IsEmpty());
     node->release();
+    director.frame();
     EXPECT_FALSE(dispatcher->hasEventListener(EventListenerKeyboard::LISTENER_ID));
 
     listenToKeys("fixed", 1);

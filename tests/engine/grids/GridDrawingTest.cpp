@@ -186,4 +186,16 @@ TEST_F(GridDrawingTest, TheNodeDrawsItsTargetUnderItsChildrenAndMovesBoth) {
     EXPECT_EQ(director.photograph().sample(4, 1).front(), "KKKK");
 }
 
+TEST_F(GridDrawingTest, WhatItShowsMayTakeItAway) {
+    struct Rebel : Node {
+        explicit Rebel(NodeGrid* grid) : grid(grid) {}
+        void draw(Renderer*, const Mat4&, std::uint32_t) override { grid->setGrid(nullptr); }
+        NodeGrid* grid;
+    };
+    NodeGrid* node = through(Grid3D::create({1, 1}), pattern());
+    node->addChild(finishCreate(new Rebel(node), true));
+    EXPECT_EQ(show(node).sample(4, 2), PATTERN);
+    EXPECT_EQ(director.photograph().sample(4, 2), PATTERN);
+}
+
 } // namespace

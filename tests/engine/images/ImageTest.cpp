@@ -3,6 +3,7 @@
 #include "engine/files/FileUtils.h"
 #include "engine/images/PixelFormat.h"
 
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -10,6 +11,7 @@
 #include <memory>
 
 #include <gtest/gtest.h>
+#include <jpeglib.h>
 #include <png.h>
 #include <tiffio.h>
 #include <webp/encode.h>
@@ -84,6 +86,32 @@ Bytes makePng(int colorType, int depth, const Bytes& samples, double gamma) {
     png_destroy_write_struct(&codec, &info);
     std::fclose(file);
     return readFile(path);
+}
+
+/// Of one pixel in printing inks.
+Bytes makeJpeg(J_COLOR_SPACE colorSpace, bool adobeMarker, Bytes inks) {
+    jpeg_error_mgr errors;
+    jpeg_compress_struct codec{};
+    codec.err = jpeg_std_error(&errors);
+    jpeg_create_compress(&codec);
+    unsigned char* file = nullptr;
+    unsigned long length = 0;
+    jpeg_mem_dest(&codec, &file, &length);
+    codec.image_width = codec.image_height = 1;
+    codec.input_components = 4;
+    codec.in_color_space = JCS_CMYK;
+    jpeg_set_defaults(&codec);
+    jpeg_set_colorspace(&codec, colorSpace);
+    jpeg_set_quality(&codec, 100, TRUE);
+    codec.write_Adobe_marker = adobeMarker;
+    jpeg_start_compress(&codec, TRUE);
+    JSAMPROW row = inks.data();
+    jpeg_write_scanlines(&codec, &row, 1);
+    jpeg_finish_compress(&codec);
+    jpeg_destroy_compress(&codec);
+    const Bytes result(file, file + length);
+    std::free(file);
+    return result;
 }
 
 Bytes makeTiff() {
@@ -233,6 +261,21 @@ TEST(Image, readsOpaquePicturesAsRgb) {
         EXPECT_NEAR(red[0], 255, 8);
         EXPECT_NEAR(red[1], 0, 8);
         EXPECT_NEAR(pixelAt(image, WIDTH - 2, 2, 3)[2], 255, 8);
+    }
+}
+
+TEST(Image, readsJpegsInPrintingInks) {
+    // Orange, darkened by half. Where there is an Adobe marker, 255 stands for no ink.
+    const Bytes inks{0, 128, 255, 128};
+    const Bytes inverted{255, 127, 0, 127};
+    for (const Bytes& file : {makeJpeg(JCS_CMYK, false, inks), makeJpeg(JCS_CMYK, true, inverted),
+                              makeJpeg(JCS_YCCK, true, inverted)}) {
+        Image image;
+        ASSERT_TRUE(image.initWithImageData(file.data(), file.size()));
+        ASSERT_EQ(image.getPixelFormat(), PixelFormat::RGB888);
+        const int expected[] = {127, 63, 0};
+        for (int channel = 0; channel < 3; ++channel)
+            EXPECT_NEAR(image.getData()[channel], expected[channel], 3) << channel;
     }
 }
 

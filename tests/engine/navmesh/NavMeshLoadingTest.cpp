@@ -29,6 +29,7 @@ TEST_F(NavMeshLoadingTest, NeedsBothFiles) {
     const std::string tiles = folder.write("tiles.bin", small.file());
     const std::string geometry = folder.write("geometry.txt", "# no connections\n");
     EXPECT_NE(NavMesh::create(tiles, geometry), nullptr);
+    EXPECT_NE(NavMesh::create(tiles, folder.write("empty.txt", "")), nullptr);
     EXPECT_EQ(NavMesh::create(tiles, folder.path("missing")), nullptr);
     EXPECT_EQ(NavMesh::create(folder.path("missing"), geometry), nullptr);
 }
@@ -90,13 +91,13 @@ TEST_F(NavMeshLoadingTest, ABadTileLeavesAHole) {
     EXPECT_FALSE(load(front + Terrain::bytesOf(TileCacheSet::TileHeader{1, -60}) + back));
 }
 
-TEST_F(NavMeshLoadingTest, ATileTooLargeForTheScratchMemoryLeavesAHole) {
-    for (int cells = 80; cells <= 92; ++cells) {
+TEST_F(NavMeshLoadingTest, WalksTilesOfAnySize) {
+    for (const int cells : {80, 88, 92, 200}) {
         const Terrain striped{
             .tilesAcross = 1, .cells = cells, .hasFloor = [](float x, float) { return int(x) % 2 == 0; }};
         EXPECT_TRUE(exercise(striped.file())) << cells;
+        EXPECT_TRUE(isWalkable(0.5f, 5)) << cells;
     }
-    EXPECT_FALSE(isWalkable(0.5f, 5));
 }
 
 TEST_F(NavMeshLoadingTest, RefusesAFileCutAtAnyLength) {

@@ -41,6 +41,16 @@ TEST_F(NavMeshPathTest, StaysOnTheFloorAndRoundObstacles) {
     }
 }
 
+TEST_F(NavMeshPathTest, GoesStraightFromCornerToCorner) {
+    const auto hasFloor = [](float x, float z) { return std::max(std::abs(x - 2), std::abs(z - 2)) > 0.5f; };
+    use({.tilesAcross = 2, .cells = 16, .hasFloor = hasFloor}, "none");
+    EXPECT_THAT(path({1.3f, 5, 1.9f}, {1.9f, 5, 1.3f}),
+                ElementsAre(IsAt3D(1.3f, 5, 1.9f), IsAt3D(1.5f, 5, 1.5f), IsAt3D(1.9f, 5, 1.3f)));
+    // Along the edges of polygons.
+    EXPECT_THAT(path({0.1f, 5, 1.7f}, {0.1f, 5, 0.1f}), SizeIs(5));
+    EXPECT_THAT(path({3.998f, 5, 2.497f}, {4, 5, 3.5f}), SizeIs(3));
+}
+
 TEST_F(NavMeshPathTest, CrossesAConnection) {
     const auto start = IsAt3D(15, 5, 12);
     const auto end = IsAt3D(19, 5, 12);

@@ -27,6 +27,10 @@ std::optional<Bytes> convert(decltype(&FastLZCompressor::compress) direction, co
     return output;
 }
 
+Bytes toBytes(const std::string& text) {
+    return {text.begin(), text.end()};
+}
+
 Bytes noise(int size, int values) {
     std::mt19937 random(size);
     Bytes bytes(size);
@@ -35,15 +39,16 @@ Bytes noise(int size, int values) {
     return bytes;
 }
 
-Bytes twice(Bytes bytes) {
-    const Bytes copy = bytes;
-    bytes.insert(bytes.end(), copy.begin(), copy.end());
-    return bytes;
+Bytes repeat(const Bytes& bytes, int times) {
+    Bytes all;
+    for (int i = 0; i < times; ++i)
+        all.insert(all.end(), bytes.begin(), bytes.end());
+    return all;
 }
 
 TEST(FastLZCompressorTest, ExchangesStreamsWithAnotherImplementation) {
     for (const Bytes& plain : {Bytes{7}, Bytes(3000, 63), noise(33, 256), noise(20000, 3), noise(20000, 256),
-                               twice(noise(8192, 256)), twice(noise(8193, 256))}) {
+                               repeat(noise(8192, 256), 2), repeat(noise(8193, 256), 2)}) {
         SCOPED_TRACE(plain.size());
         const int room = plain.size() * 2 + 8;
         const auto ours = convert(&FastLZCompressor::compress, plain, room);
@@ -55,6 +60,27 @@ TEST(FastLZCompressorTest, ExchangesStreamsWithAnotherImplementation) {
         Bytes theirs(room);
         theirs.resize(lzf_compress(plain.data(), plain.size(), theirs.data(), room));
         EXPECT_EQ(convert(&FastLZCompressor::decompress, theirs, plain.size()), plain);
+    }
+}
+
+TEST(FastLZCompressorTest, ReadsLevel2) {
+    const std::string letters = "abcdefghijklmnopqrst";
+    const std::string plain = letters + std::string(9000, '.') + letters + "!!!!!!!!";
+    const std::string stream = "\x34" + letters + ".\xe0" + std::string(35, '\xff') +
+                               std::string("\x41\x00\xff\x0b\xff\x03\x3c\x07!!!!!!!!", 16);
+    EXPECT_EQ(convert(&FastLZCompressor::decompress, toBytes(stream), plain.size()), toBytes(plain));
+}
+
+TEST(FastLZCompressorTest, PacksLargeInputsInLevel2) {
+    for (const Bytes& plain :
+         {Bytes(65536, 63), noise(100000, 32), repeat(noise(8191, 256), 9), repeat(noise(8192, 256), 9),
+          repeat(noise(73727, 256), 2), repeat(noise(73728, 256), 2)}) {
+        SCOPED_TRACE(plain.size());
+        const auto stream =
+            convert(&FastLZCompressor::compress, plain, FastLZCompressor().maxCompressedSize(plain.size()));
+        ASSERT_TRUE(stream);
+        EXPECT_EQ(stream->front() >> 5, 1);
+        EXPECT_EQ(convert(&FastLZCompressor::decompress, *stream, plain.size()), plain);
     }
 }
 
@@ -74,7 +100,7 @@ TEST(FastLZCompressorTest, RefusesDamagedStreams) {
         {"match from before the beginning", {0, 'a', 0x20, 1}},
         {"match beyond the room", {0, 'a', 0xe0, 1, 0}},
         {"literals beyond the room", {0, 'a', 0xe0, 0, 0, 0, 'b'}},
-        {"level 2", {0x20, 'a'}},
+        {"level 3", {0x40, 'a'}},
     };
     EXPECT_EQ(convert(&FastLZCompressor::decompress, {0, 'a', 0xe0, 0, 0}, 10), Bytes(10, 'a'));
     for (const auto& [what, stream] : cases)
@@ -104,7 +130,7 @@ TEST(MeshProcessTest, MarksOnlyTheGround) {
 }
 
 GeomData read(const std::string& text) {
-    const Bytes bytes(text.begin(), text.end());
+    const Bytes bytes = toBytes(text);
     return readGeomData(bytes.data(), bytes.data() + bytes.size());
 }
 

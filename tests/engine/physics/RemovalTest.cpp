@@ -118,6 +118,7 @@ TEST_F(RemovalTest, EveryChangeMayComeFromEveryCallback) {
                 ASSERT_TRUE(changed);
                 if (updatedAgain) {
                     yard.run(2);
+                    Stage::clearPool();
                     EXPECT_TRUE(done(yard));
                 }
                 yard.end();
@@ -145,10 +146,7 @@ TEST_F(RemovalTest, ABodyThatACallbackRemovesAndAddsAgainKeepsItsContact) {
 class Turmoil {
 public:
     explicit Turmoil(unsigned int seed) : _random(seed) {
-        callAtEveryContactEvent(_stages[0], count, [this](Moment) {
-            if (!_ending && pick(8) == 0)
-                changeSomething();
-        });
+        callAtEveryContactEvent(_stages[0], count, [this](Moment) { hear(); });
     }
 
     void run() {
@@ -158,10 +156,10 @@ public:
             Stage::clearPool();
             _stages[pick(2)].run(1);
         }
-        _ending = true;
         const int first = pick(2);
         _stages[first].end();
         _stages[1 - first].end();
+        Stage::clearPool(); // a scene that a callback has worked on ends here
     }
 
     ContactCount count;
@@ -169,17 +167,30 @@ public:
 private:
     int pick(std::int64_t choices) { return static_cast<int>(_random() % choices); }
 
+    void hear() {
+        if (pick(8) == 0)
+            changeSomething();
+    }
+
     void addBody() {
         PhysicsShape* shape = PhysicsShapeCircle::create(10);
         if (pick(4) == 0)
             shape = PhysicsShapeEdgeBox::create(Size(15, 15));
         PhysicsBody* body = PhysicsBody::create();
         body->addShape(shape);
-        _stages[pick(2)].add(body, Vec2(pick(60), pick(60)));
+        Stage& stage = _stages[pick(2)];
+        const Vector<PhysicsBody*>& others = stage.world->getAllBodies();
+        Node* parent = others.empty() || pick(2) ? nullptr : others.at(pick(others.size()))->getNode();
+        stage.add(body, Vec2(pick(60), pick(60)), parent);
+        body->getNode()->setOnEnterCallback([this] { hear(); });
+        body->getNode()->setOnExitCallback([this] { hear(); });
     }
 
     void changeSomething() {
-        PhysicsWorld* world = _stages[pick(2)].world;
+        const Stage& stage = _stages[pick(2)];
+        if (!stage.scene) // it has ended
+            return;
+        PhysicsWorld* world = stage.world;
         const Vector<PhysicsBody*>& bodies = world->getAllBodies();
         if (bodies.empty())
             return;
@@ -187,7 +198,14 @@ private:
         PhysicsBody* other = bodies.at(pick(bodies.size()));
         const std::function<void()> changes[] = {
             [&] { body->getNode()->removeFromParent(); },
-            [&] { _stages[pick(2)].world->addBody(body); },
+            [&] { body->getNode()->removeAllChildren(); },
+            [&] { body->getNode()->removeAllComponents(); },
+            [&] { pick(10) ? void() : stage.scene->removeAllChildren(); },
+            [&] { pick(10) ? void() : world->removeAllBodies(); },
+            [&] {
+                if (const Stage& target = _stages[pick(2)]; target.scene)
+                    target.world->addBody(body);
+            },
             [&] { body->removeAllShapes(); },
             [&] { other->addShape(body->getShape(0)); },
             [&] { body->setDynamic(!body->isDynamic()); },
@@ -204,7 +222,6 @@ private:
     }
 
     std::mt19937 _random;
-    bool _ending = false;
     Stage _stages[2];
 };
 

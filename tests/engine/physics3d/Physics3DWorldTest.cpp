@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <random>
 
 using namespace engine;
 using namespace testing;
@@ -205,6 +206,131 @@ TEST(Physics3DRemovalTest, ACallbackMayRemoveAnything) {
             stage.end();
             EXPECT_EQ(inside, 0);
         }
+    }
+}
+
+TEST(Physics3DRemovalTest, ACallbackMayPutBackWhatMovesToAnotherWorld) {
+    Stage3D stage;
+    Stage3D other;
+    Physics3DRigidBody* ball = makeBall();
+    Physics3DCollider* trigger = makeTrigger();
+    stage.world->addPhysics3DObject(ball);
+    stage.world->addPhysics3DObject(trigger);
+    trigger->triggerExitCallback = [&](Physics3DObject* object) { stage.world->addPhysics3DObject(object); };
+    other.world->addPhysics3DObject(ball);
+    EXPECT_TRUE(ball->isIn(stage.world));
+
+    trigger->triggerExitCallback = nullptr;
+    stage.world->removePhysics3DObject(ball);
+    stage.run(1);
+    EXPECT_EQ(stage.world->getPhysicsObjects().size(), 1);
+    EXPECT_TRUE(other.world->getPhysicsObjects().empty());
+}
+
+/// Two worlds in which objects crowd, and things happen to them at random.
+class Turmoil {
+public:
+    explicit Turmoil(unsigned int seed) : _random(seed) {}
+
+    void run() {
+        for (int frame = 0; frame < 100; ++frame) {
+            addObject();
+            changeSomething();
+            _stages[pick(2)].run(1);
+        }
+        const auto isEmpty = [](const Stage3D& stage) { return stage.world->getPhysicsObjects().empty(); };
+        while (!std::ranges::all_of(_stages, isEmpty)) // callbacks may put some back
+            for (Stage3D& stage : _stages)
+                stage.world->removeAllPhysics3DObjects();
+        for (Stage3D& stage : _stages)
+            stage.end();
+    }
+
+    int entered = 0;
+    int inside = 0;
+
+private:
+    int pick(std::int64_t choices) { return static_cast<int>(_random() % choices); }
+
+    void hear() {
+        if (pick(8) == 0)
+            changeSomething();
+    }
+
+    Physics3DCollider* listeningTrigger() {
+        Physics3DCollider* trigger = makeTrigger();
+        trigger->triggerEnterCallback = [this](Physics3DObject*) {
+            ++entered;
+            ++inside;
+            hear();
+        };
+        trigger->triggerExitCallback = [this](Physics3DObject*) {
+            --inside;
+            hear();
+        };
+        return trigger;
+    }
+
+    void addObject() {
+        Physics3DObject* object = makeBall();
+        if (pick(3) == 0)
+            object = listeningTrigger();
+        object->setCollisionCallback([this](const Physics3DCollisionInfo&) { hear(); });
+
+        Stage3D& stage = _stages[pick(2)];
+        const Vector<Node*>& nodes = stage.scene->getChildren();
+        Node* parent = nodes.empty() || pick(2) ? nullptr : nodes.at(pick(nodes.size()));
+        Node* node = stage.add(object, Vec3(pick(4), pick(4), pick(4)), parent);
+        node->setOnEnterCallback([this] { hear(); });
+        node->setOnExitCallback([this] { hear(); });
+    }
+
+    void changeSomething() {
+        const Stage3D& stage = _stages[pick(2)];
+        const Stage3D& target = _stages[pick(2)];
+        if (!stage.scene || !target.scene) // it has ended
+            return;
+        const Vector<Node*>& nodes = stage.scene->getChildren();
+        const Vector<Physics3DObject*>& objects = stage.world->getPhysicsObjects();
+        if (nodes.empty() || objects.empty())
+            return;
+        Node* node = nodes.at(pick(nodes.size()));
+        Physics3DObject* object = objects.at(pick(objects.size()));
+        Physics3DObject* other = objects.at(pick(objects.size()));
+        const std::function<void()> changes[] = {
+            [&] { node->removeFromParent(); },
+            [&] { node->removeAllChildren(); },
+            [&] { node->removeAllComponents(); },
+            [&] { pick(10) ? void() : stage.scene->removeAllChildren(); },
+            [&] { pick(10) ? void() : stage.world->removeAllPhysics3DObjects(); },
+            [&] { pick(10) ? void() : stage.world->removeAllPhysics3DConstraints(); },
+            [&] { stage.world->removePhysics3DObject(object); },
+            [&] { target.world->addPhysics3DObject(object); },
+            [&] { object->setPhysicsWorld(target.world); },
+            [&] {
+                if (Physics3DComponent* component = componentOf(node))
+                    component->setEnabled(!component->isEnabled());
+            },
+            [&] {
+                auto* upper = dynamic_cast<Physics3DRigidBody*>(object);
+                auto* lower = dynamic_cast<Physics3DRigidBody*>(other);
+                if (upper && lower && upper != lower)
+                    stage.world->addPhysics3DConstraint(makeLink(upper, lower), pick(2));
+            },
+        };
+        changes[pick(std::size(changes))]();
+    }
+
+    std::mt19937 _random;
+    Stage3D _stages[2];
+};
+
+TEST(Physics3DRemovalTest, EveryOverlapEndsWhateverHappens) {
+    for (unsigned int seed = 0; seed < 50; ++seed) {
+        Turmoil turmoil(seed);
+        turmoil.run();
+        EXPECT_GT(turmoil.entered, 0) << seed;
+        EXPECT_EQ(turmoil.inside, 0) << seed;
     }
 }
 

@@ -1,5 +1,6 @@
 #include "engine/scene/Capture.h"
 
+#include "engine/director/AsyncTaskPool.h"
 #include "engine/director/Director.h"
 #include "engine/images/Image.h"
 #include "engine/scene/LayerColor.h"
@@ -10,6 +11,7 @@
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <future>
 
 using namespace engine;
 
@@ -74,6 +76,21 @@ TEST_F(CaptureTest, SavesWhatTheWindowShows) {
     EXPECT_EQ(image.getHeight(), HEIGHT);
     EXPECT_EQ(pixel(image, 5, 5), Color4B::BLUE);
     EXPECT_EQ(pixel(image, 5, HEIGHT - 5), Color4B::RED);
+}
+
+TEST_F(CaptureTest, SavesAlsoWhatIsTakenWhileTheDiskIsSlow) {
+    std::promise<void> diskIsFree;
+    AsyncTaskPool::getInstance()->enqueue(
+        AsyncTaskPool::TaskType::FILES, [](void*) {}, nullptr, [&] { diskIsFree.get_future().wait(); });
+    int saved = 0;
+    for (const char* name : {"first.png", "second.png"}) {
+        utils::captureScreen([&saved](bool success, const std::string&) { saved += success; },
+                             folder.path(name));
+        for (int frame = 0; frame < 10; ++frame) // more than are under way at once
+            director->mainLoop();
+    }
+    diskIsFree.set_value();
+    drawUntil([&saved] { return saved == 2; });
 }
 
 TEST_F(CaptureTest, FailsForOtherFormatsAndForgetsAtARestart) {

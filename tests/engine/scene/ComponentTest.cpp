@@ -105,7 +105,11 @@ TEST_F(ComponentTest, KeepsItsOwnerWhileItIsUpdated) {
         child->addComponent(component);
     }
     node->onEnter();
-    nextFrame();
+    {
+        AutoreleasePool pool;
+        nextFrame();
+        EXPECT_THAT(events, ElementsAre("a update", "a exit"));
+    }
     EXPECT_THAT(events, ElementsAre("a update", "a exit", "a remove"));
     node->onExit();
 }

@@ -73,8 +73,8 @@ class NodeFixture : public testing::Test {
 protected:
     ~NodeFixture() override { PoolManager::getInstance()->getCurrentPool()->clear(); }
 
-    HeadlessDirector director;
     Events events;
+    HeadlessDirector director;
 };
 
 } // namespace engine

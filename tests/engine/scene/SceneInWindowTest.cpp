@@ -1,9 +1,8 @@
 #include "engine/scene/LayerColor.h"
 #include "engine/scene/Scene.h"
-#include "tests/support/WindowedDirector.h"
+#include "tests/support/ExpectWindowShowsScene.h"
 
-#include <GLFW/glfw3.h>
-#include <gtest/gtest.h>
+#include <gtest/gtest-spi.h>
 
 using namespace engine;
 
@@ -29,6 +28,28 @@ TEST(SceneInWindowTest, ReachesTheEdgesOfAWindowThatGrows) {
         EXPECT_EQ(std::count(picture.pixels.begin(), picture.pixels.end(), Color4B::RED),
                   picture.pixels.size());
     }
+}
+
+TEST(SceneInWindowTest, IsOnShowWhetherItMovesOrStandsStill) {
+    const WindowedDirector director(64, 48);
+    Scene* scene = Scene::create();
+    scene->addChild(LayerColor::create(Color4B::RED, 20, 10));
+    director->runWithScene(scene);
+    for (int frame = 0; frame < 6; ++frame) {
+        scene->setPositionX(static_cast<float>(frame / 3)); // moves once
+        director.frames(1);
+        expectWindowShowsScene();
+    }
+
+    GLFWwindow* window = director.view()->getWindow();
+    glfwHideWindow(window); // the windows of other tests would expose it
+    expectWindowShowsScene();
+    director.frames(1);
+    GLFWwindow* context = glfwGetCurrentContext();
+    glfwMakeContextCurrent(window);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glfwMakeContextCurrent(context);
+    EXPECT_NONFATAL_FAILURE(expectWindowShowsScene(), "200"); // a frame like the last does not mend it
 }
 
 } // namespace

@@ -96,6 +96,7 @@ TEST_F(SceneTest, NodesFindTheCamerasProjection) {
 TEST_F(SceneTest, KeepsItsDefaultCamera) {
     Camera* camera = scene->getDefaultCamera();
     addCamera(1);
+    probe->setOnExitCallback([this] { scene->removeAllChildren(); });
     scene->removeAllChildren();
     EXPECT_EQ(scene->getChildrenCount(), 1);
     EXPECT_THAT(scene->getCameras(), ElementsAre(camera));

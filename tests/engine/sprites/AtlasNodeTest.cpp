@@ -3,6 +3,10 @@
 #include "engine/base/AutoreleasePool.h"
 #include "engine/renderer/Texture2D.h"
 #include "engine/renderer/TextureAtlas.h"
+#include "engine/renderer/backend/BuiltInShaders.h"
+#include "engine/renderer/backend/ProgramState.h"
+#include "engine/sprites/Sprite.h"
+#include "engine/sprites/SpriteBatchNode.h"
 #include "tests/support/Canvas.h"
 #include "tests/support/PixelArt.h"
 
@@ -50,6 +54,25 @@ TEST_F(AtlasNodeTest, DrawsTilesAsFarAsThereAreAny) {
     EXPECT_EQ(paint(*node, 7, 1), PixelArt{"BBGGRR."});
     node->setQuadsToDraw(2);
     EXPECT_EQ(paint(*node, 7, 1), PixelArt{"BBGG..."});
+}
+
+TEST_F(AtlasNodeTest, DrawsWithTheProgramStateThatItIsGivenAsABatchDoes) {
+    ASSERT_TRUE(node->initWithTexture(texture, 6, 1, 1));
+    node->updateAtlasValues();
+    SpriteBatchNode* batch = SpriteBatchNode::createWithTexture(texture);
+    Sprite* sprite = Sprite::createWithTexture(texture);
+    sprite->setAnchorPoint(Vec2::ZERO);
+    batch->addChild(sprite);
+
+    auto* state = new backend::ProgramState(positionTextureColor_vert, label_normal_frag);
+    const Color4F green(0, 1, 0, 1);
+    state->setUniform(state->getUniformLocation("u_textColor"), &green, sizeof green);
+    for (Node* drawn : std::initializer_list<Node*>{node, batch}) {
+        drawn->setProgramState(state);
+        EXPECT_EQ(drawn->getProgramState(), state);
+        EXPECT_EQ(paint(*drawn, 7, 1), PixelArt{"GGGGGG."});
+    }
+    state->release();
 }
 
 TEST_F(AtlasNodeTest, RefusesTilesWithoutSize) {

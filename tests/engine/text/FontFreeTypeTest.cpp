@@ -1,6 +1,8 @@
 #include "engine/text/FontFreeType.h"
 
 #include "engine/base/AutoreleasePool.h"
+#include "engine/base/Held.h"
+#include "engine/text/FontAtlas.h"
 #include "tests/support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
@@ -76,8 +78,8 @@ TEST_F(FontFreeTypeTest, OutlivesTheLibraryAndItsFile) {
     EXPECT_EQ(font->getGlyphBitmap('A').pixels, open(FONT)->getGlyphBitmap('A').pixels);
 }
 
-/// Passes the character map for Unicode off as one for simplified Chinese, and hides the others.
-std::string withoutUnicode(std::string font) {
+/// Passes the character map for Unicode off as one of another kind, and hides the others.
+std::string withoutUnicode(std::string font, char kind) {
     const auto number = [&font](std::size_t at, int size) {
         return std::accumulate(
             font.begin() + at, font.begin() + at + size, std::size_t{0},
@@ -87,21 +89,33 @@ std::string withoutUnicode(std::string font) {
     for (std::size_t i = 0; i < number(map + 2, 2); ++i) {
         const std::size_t entry = map + 4 + 8 * i;
         const bool isWindows = number(entry, 4) == 0x00030001;
-        font.replace(entry, 4, isWindows ? std::string("\0\3\0\3", 4) : std::string("\0\5\0\0", 4));
+        font.replace(entry, 4, isWindows ? std::string{0, 3, 0, kind} : std::string("\0\5\0\0", 4));
     }
     return font;
 }
 
-TEST_F(FontFreeTypeTest, ConvertsCharactersForChineseFonts) {
+TEST_F(FontFreeTypeTest, TakesAnyCharacterMapButKnowsOnlyTheChineseOne) {
     const TemporaryFolder folder;
     std::filesystem::copy_file(FONT, folder.path("font.ttf"));
-    const FontFreeType* chinese = open(folder.write("chinese.ttf", withoutUnicode(folder.read("font.ttf"))));
+    const auto openAs = [&](char kind) {
+        return open(
+            folder.write(std::to_string(kind) + ".ttf", withoutUnicode(folder.read("font.ttf"), kind)));
+    };
+    constexpr char PRC = 3;
+    constexpr char BIG5 = 4;
+    const FontFreeType* chinese = openAs(PRC);
     const FontFreeType* font = open(FONT);
     ASSERT_TRUE(chinese);
     EXPECT_EQ(chinese->getGlyphBitmap('A').pixels, font->getGlyphBitmap('A').pixels);
     // In GBK 帯 is 0x8EA1.
     EXPECT_EQ(chinese->getGlyphBitmap(U'帯').pixels, font->getGlyphBitmap(0x8EA1).pixels);
     EXPECT_NE(font->getGlyphBitmap(U'帯').pixels, font->getGlyphBitmap(0x8EA1).pixels);
+
+    FontFreeType* unreadable = openAs(BIG5);
+    ASSERT_TRUE(unreadable);
+    const Held<FontAtlas> atlas(unreadable->createFontAtlas());
+    atlas->release(); // the creator's
+    EXPECT_FALSE(atlas->prepareLetterDefinitions(U"A"));
 }
 
 } // namespace

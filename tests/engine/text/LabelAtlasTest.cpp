@@ -62,7 +62,9 @@ TEST_F(LabelAtlasTest, ReadsPropertyLists) {
     LabelAtlas* label = LabelAtlas::create("BAD", list("1", "1"));
     ASSERT_TRUE(label);
     EXPECT_EQ(paint(*label, 3, 2), (PixelArt{"GRC", "WWW"}));
+    testing::internal::CaptureStdout();
     EXPECT_FALSE(LabelAtlas::create("BAD", list("2", "1")));
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "Unsupported version. Upgrade engine version\n");
     EXPECT_FALSE(LabelAtlas::create("BAD", list("1", "0")));
     EXPECT_FALSE(LabelAtlas::create("BAD", folder.path("missing.plist")));
 }

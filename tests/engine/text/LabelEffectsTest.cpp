@@ -98,6 +98,26 @@ TEST_F(LabelEffectsTest, DrawsShadowOutlineAndTextOverEachOther) {
     }
 }
 
+TEST_F(LabelEffectsTest, DrawsLinesAndBoldInTheColourOfTheText) {
+    for (Label* label : {this->label("■"), Label::createWithSystemFont("■", "Helvetica", 40)}) {
+        label->setPosition(50.1f, 50); // so that the second print, 0.9 further on, fills whole pixels
+        label->enableBold();
+        label->enableUnderline();
+        const auto count = [label](char letter) {
+            std::int64_t pixels = 0;
+            for (const std::string& row : paint(label))
+                pixels += std::ranges::count(row, letter);
+            return pixels;
+        };
+        const std::int64_t white = count('W');
+        EXPECT_GT(white, 0);
+        label->setTextColor(Color4B::GREEN);
+        EXPECT_EQ(count('G'), white);
+        label->setColor(Color3B::BLACK);
+        EXPECT_EQ(count('K'), white);
+    }
+}
+
 TEST_F(LabelEffectsTest, ShowsLettersOfEveryPage) {
     std::string characters;
     for (int i = 0; i < 200; ++i)

@@ -287,6 +287,33 @@ TEST_F(LabelTest, ShadesBitmapLettersByTheirVertices) {
     EXPECT_EQ(paint(*label, 4, 2), (PixelArt{"....", "R..."}));
 }
 
+TEST_F(LabelTest, MakesANewShadowOnlyWhenTheLettersChange) {
+    Label* label = this->label("RW");
+    label->enableShadow(Color4B(0, 0, 255, 255), Size(2, 1), 0);
+    const auto objectsOfAFrame = [label] {
+        const unsigned int first = Node::create()->getObjectId();
+        paint(*label, 4, 2);
+        return Node::create()->getObjectId() - first;
+    };
+    objectsOfAFrame();
+    const unsigned int withoutChange = objectsOfAFrame();
+    EXPECT_EQ(objectsOfAFrame(), withoutChange);
+    label->setString("WR");
+    EXPECT_GT(objectsOfAFrame(), withoutChange);
+    EXPECT_EQ(paint(*label, 4, 2), (PixelArt{"..BK", "WR.."}));
+    label->enableShadow(Color4B(255, 0, 0, 255), Size(2, 1), 0);
+    EXPECT_EQ(paint(*label, 4, 2), (PixelArt{"..RR", "WR.."}));
+}
+
+TEST_F(LabelTest, PrintsBoldLettersTwiceAsTheyAre) {
+    Label* label = Label::createWithCharMap(textureFrom(PixelArt(4, "WWWW")), 4, 4, 'a');
+    label->setString("a");
+    label->setAnchorPoint(Vec2::ZERO);
+    label->setColor(Color3B::RED);
+    label->enableBold();
+    EXPECT_EQ(paint(*label, 6, 4), PixelArt(4, "RRRRR."));
+}
+
 TEST_F(LabelTest, TakesPicturesAsCharacterMaps) {
     Texture2D* texture = textureFrom({"RGBC?", "MYWK?", "?????"});
     Label* label = Label::createWithCharMap(texture, 1, 1, 'a');

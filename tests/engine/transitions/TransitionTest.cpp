@@ -340,6 +340,21 @@ TEST_F(TransitionTest, PoppingAPushedOneReturnsToTheOutgoingScene) {
     EXPECT_EQ(in->life, "enter leaving exit cleanup ");
 }
 
+TEST_F(TransitionTest, OneThatIsDroppedBeforeItRunsCleansUpItsIncomingScene) {
+    prepare();
+    director->pushScene(TransitionFade::create(DURATION, in));
+    director->popScene();
+    EXPECT_EQ(in->life, "cleanup ");
+
+    // Unless that comes all the same.
+    in->life.clear();
+    director->pushScene(TransitionFade::create(DURATION, in));
+    director->replaceScene(TransitionFade::create(DURATION, in));
+    director->replaceScene(in);
+    director.frames(1);
+    EXPECT_EQ(in->life, "enter arrived ");
+}
+
 TEST_F(TransitionTest, ARestartLeavesBothScenes) {
     begin(make<TransitionFadeUp>);
     director->restart();

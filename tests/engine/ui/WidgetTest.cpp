@@ -3,6 +3,7 @@
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventKeyboard.h"
 #include "engine/events/EventListenerFocus.h"
+#include "engine/scene/Camera.h"
 #include "engine/ui/layout/Layout.h"
 #include "engine/ui/layout/LinearLayoutParameter.h"
 #include "engine/ui/layout/RelativeLayoutParameter.h"
@@ -158,9 +159,23 @@ TEST_F(WidgetTest, MayBeRemovedAtAnyPointOfATouch) {
             const std::int64_t before = scene->getChildrenCount();
             touches::drag({550, 350}, {560, 350});
             EXPECT_EQ(scene->getChildrenCount(), before - 1);
+            director.frame(); // it ends with the frame
             EXPECT_EQ(Widget::getCurrentFocusedWidget(), nullptr);
         }
     }
+}
+
+TEST_F(WidgetTest, ItsTouchGoesOnWithoutTheCameraThatItCameThrough) {
+    Camera* camera = Camera::create();
+    camera->setDepth(1); // the topmost
+    scene->addChild(camera);
+    director.frame();
+    touches::press(inside);
+    camera->removeFromParent();
+    director.frame();
+    touches::move({160, 170});
+    touches::release({160, 170});
+    EXPECT_EQ(heard(), "began moved ended click");
 }
 
 TEST_F(WidgetTest, ACallbackMayReplaceItself) {

@@ -46,6 +46,8 @@ TEST(UserFolders, followTheDesktop) {
     home.write(".config/user-dirs.dirs", "# comment\nXDG_MUSIC_DIR=\"$HOME/Music\"\n"
                                          "XDG_DOCUMENTS_DIR=\"$HOME/My Papers/\"\n");
     EXPECT_EQ(platform::documentsFolder(), home.path("My Papers"));
+    home.write(".config/user-dirs.dirs", R"(XDG_DOCUMENTS_DIR="$HOME/\"50\$\" \\ more")");
+    EXPECT_EQ(platform::documentsFolder(), home.path(R"("50$" \ more)"));
     const Environment chosen({{"XDG_DOCUMENTS_DIR", home.path("chosen")}});
     EXPECT_EQ(platform::documentsFolder(), home.path("chosen"));
 }

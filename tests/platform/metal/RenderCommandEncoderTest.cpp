@@ -1,5 +1,6 @@
 #include "platform/metal/RenderCommandEncoder.h"
 #include "platform/metal/Buffer.h"
+#include "platform/metal/CAMetalLayer.h"
 #include "platform/metal/Device.h"
 #include "platform/metal/Function.h"
 #include "platform/metal/RenderPipelineState.h"
@@ -183,6 +184,42 @@ TEST_F(RenderCommandEncoderTest, TakesEveryKindOfUniform) {
     }
 }
 
+TEST_F(RenderCommandEncoderTest, ReadsUniformsInTheWindowsPictureToo) {
+    CAMetalLayer layer;
+    layer.setDrawableSize(4, 4);
+    const float values[] = {0.2f, 0.4f, 0.6f, 0.8f, 0, 1, 0, 1};
+    // Software renderers have a faster way there for two triangles that make a rectangle.
+    const float vertices[] = {-1, -1, 0, 1, -1, 0, 1, 1, 0, -1, -1, 0, 1, 1, 0, -1, 1, 0};
+    auto buffer = device.newBuffer(sizeof vertices);
+    buffer->write(vertices, 0, sizeof vertices);
+
+    const struct {
+        const char* source;
+        std::array<int, 4> color;
+    } cases[] = {
+        {"uniform vec4 u; void main() { gl_FragColor = u; }", {51, 102, 153, 204}},
+        {"uniform vec4 u; void main() { gl_FragColor = u.zyxw; }", {153, 102, 51, 204}},
+        {"uniform vec4 u[2]; void main() { gl_FragColor = u[1]; }", {0, 255, 0, 255}},
+        {"uniform float u[4]; void main() { gl_FragColor = vec4(u[3], u[2], u[1], u[0]); }",
+         {204, 153, 102, 51}},
+    };
+    for (const auto& [source, color] : cases) {
+        const auto drawable = layer.nextDrawable();
+        RenderCommandEncoder encoder({drawable, clear});
+        encoder.setRenderPipelineState(pipeline(source));
+        encoder.setVertexBuffer(buffer);
+        encoder.setUniformBytes(ShaderStage::Fragment,
+                                {reinterpret_cast<const char*>(values), sizeof values});
+        encoder.drawPrimitives(PrimitiveType::Triangle, 0, 6);
+
+        const auto copy = device.newTexture({drawable->pixelFormat(), 4, 4});
+        copy->copyFrom(*drawable);
+        std::array<unsigned char, 4> pixel; // blue comes first
+        copy->getBytes(pixel.data(), {2, 2, 1, 1});
+        EXPECT_THAT(pixel, ElementsAre(color[2], color[1], color[0], color[3])) << source;
+    }
+}
+
 TEST_F(RenderCommandEncoderTest, DrawsPointsOfTheSizeThatTheShaderSets) {
     RenderCommandEncoder encoder({target, clear});
     encoder.setRenderPipelineState(pipeline(colorSource, R"(
@@ -205,7 +242,7 @@ TEST_F(RenderCommandEncoderTest, SamplesTexturesUpright) {
     RenderCommandEncoder encoder({target, clear});
     encoder.setRenderPipelineState(pipeline(textureSource));
     const auto sampler = device.newSamplerState({});
-    encoder.setTexture(ShaderStage::Fragment, 0, *texture, *sampler);
+    encoder.setTexture(ShaderStage::Fragment, 0, texture, sampler);
     draw(encoder, red);
     EXPECT_THAT(picture(), ElementsAre("RRRR", "RRRR", "BBBB", "BBBB"));
 }

@@ -274,7 +274,7 @@ void CommandBufferMTL::setTextures(metal::ShaderStage stage,
             continue;
         const auto& [texture, sampler] = toMTLTexture(info.textures[0]);
         if (texture && sampler)
-            _mtlRenderEncoder->setTexture(stage, static_cast<std::uint32_t>(location), *texture, *sampler);
+            _mtlRenderEncoder->setTexture(stage, static_cast<std::uint32_t>(location), texture, sampler);
     }
 }
 

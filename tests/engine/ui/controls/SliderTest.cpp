@@ -93,6 +93,17 @@ TEST_F(SliderTouchTest, JumpsToAPressAndFollowsTheDragWhereverItGoes) {
     EXPECT_EQ(heard(), "75 100 0 ended click up");
 }
 
+TEST_F(SliderTouchTest, APressOnItsMiddleIsHalfOfItWhereverItStands) {
+    slider->setContentSize({100, 10});
+    for (float x = 0; x < 800; x += 1.3f) {
+        slider->setPosition({x, 95});
+        director.frame();
+        touches::click({x + 50, 100});
+        EXPECT_EQ(slider->getPercent(), 50) << x;
+        slider->setPercent(0);
+    }
+}
+
 TEST_F(SliderTouchTest, IsHitOnItsBallToo) {
     director.frame();
     touches::click({200, 115});

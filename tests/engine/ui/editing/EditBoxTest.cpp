@@ -1,5 +1,7 @@
 #include "engine/ui/editing/EditBox.h"
 
+#include "engine/events/EventDispatcher.h"
+#include "engine/events/EventListenerKeyboard.h"
 #include "engine/script/ScriptEngineManager.h"
 #include "engine/text/Label.h"
 #include "engine/window/GLViewImpl.h"
@@ -9,6 +11,7 @@
 #include "tests/support/IdleApplication.h"
 
 #include <GLFW/glfw3.h>
+#include <gmock/gmock.h>
 
 using namespace engine;
 using namespace engine::ui;
@@ -180,6 +183,19 @@ protected:
     platform::Responder* responder() const { return view->getCocoaWindow()->getFirstResponder(); }
     void press(int key) { responder()->keyChanged(key, GLFW_PRESS, 0); }
 
+    /// Calls what the view has installed with this setter.
+    template <class Setter, class... Arguments>
+    void tellWindow(Setter setCallback, Arguments... arguments) {
+        const auto callback = setCallback(view->getWindow(), nullptr);
+        setCallback(view->getWindow(), callback);
+        callback(view->getWindow(), arguments...);
+    }
+    void click(const Vec2& point) {
+        tellWindow(glfwSetCursorPosCallback, point.x, view->getFrameSize().height - point.y);
+        for (const int action : {GLFW_PRESS, GLFW_RELEASE})
+            tellWindow(glfwSetMouseButtonCallback, GLFW_MOUSE_BUTTON_LEFT, action, 0);
+    }
+
     IdleApplication application;
     Director* director = Director::getInstance();
     GLViewImpl* view = GLViewImpl::createWithRect("Test", {0, 0, 300, 100});
@@ -211,6 +227,48 @@ TEST_F(EditBoxInWindowTest, MayBeOpenedAgainOrRemovedByItsDelegate) {
     listener.onReturn = [](EditBox* ended) { ended->removeFromParent(); };
     EXPECT_FALSE(responder()->mouseButtonChanged(GLFW_MOUSE_BUTTON_LEFT, GLFW_PRESS, 0, 190, 20));
     EXPECT_EQ(listener.heard, "began ended 3 with  return began ended 0 with  return ");
+}
+
+TEST_F(EditBoxInWindowTest, WhatLiesOverItIsClickedFirst) {
+    Widget* lid = Widget::create();
+    lid->setAnchorPoint(Vec2::ZERO);
+    lid->setContentSize({50, 40});
+    lid->setTouchEnabled(true);
+    lid->addClickEventListener([this](Ref*) { listener.heard += "lid "; });
+    director->getRunningScene()->addChild(lid);
+    box->setText("mm");
+    box->openKeyboard();
+    director->mainLoop();
+
+    click({190, 20});
+    responder()->characterTyped('i');
+    EXPECT_STREQ(box->getText(), "mmi") << "the caret was set beside the lid";
+    EXPECT_EQ(std::exchange(listener.heard, ""), "began mmi ");
+    click({25, 20});
+    EXPECT_EQ(listener.heard, "ended 0 with mmi return lid ");
+    EXPECT_FALSE(responder());
+    click({25, 20});
+    EXPECT_THAT(listener.heard, testing::EndsWith("lid lid "));
+}
+
+TEST_F(EditBoxInWindowTest, AKeyIsReleasedWhereItWasPressed) {
+    auto* keys = EventListenerKeyboard::create();
+    keys->onKeyPressed = [this](EventKeyboard::KeyCode, Event*) { listener.heard += "pressed "; };
+    keys->onKeyReleased = [this](EventKeyboard::KeyCode, Event*) { listener.heard += "released "; };
+    director->getEventDispatcher()->addEventListenerWithSceneGraphPriority(keys, box);
+    const auto change = [this](int key, int action) { tellWindow(glfwSetKeyCallback, key, 0, action, 0); };
+    change(GLFW_KEY_A, GLFW_PRESS);
+    box->openKeyboard();
+    change(GLFW_KEY_A, GLFW_RELEASE);
+    EXPECT_EQ(std::exchange(listener.heard, ""), "pressed began released ");
+    for (const int key : {GLFW_KEY_ENTER, GLFW_KEY_TAB}) {
+        box->openKeyboard();
+        listener.heard.clear();
+        change(key, GLFW_PRESS);
+        EXPECT_FALSE(responder());
+        change(key, GLFW_RELEASE);
+        EXPECT_THAT(listener.heard, testing::EndsWith("return "));
+    }
 }
 
 TEST_F(EditBoxInWindowTest, TheTextStaysInPlaceWhenEditingBegins) {

@@ -164,6 +164,21 @@ TEST_F(ListViewTest, ItsListenerMayRemoveTheItemOrTheList) {
     EXPECT_EQ(heard(), "0");
 }
 
+TEST_F(ListViewTest, ClosesTheGapOfAnItemThatRemovesItself) {
+    fill(10, {200, 100});
+    list->setCurSelectedIndex(3);
+    const Widget* next = list->getItem(2);
+    list->getItem(1)->removeFromParent();
+    director.frame();
+    EXPECT_EQ(list->getItems().size(), 9);
+    EXPECT_EQ(list->getItem(1), next);
+    EXPECT_EQ(boxOf(1).getMaxY(), 200);
+    EXPECT_EQ(list->getInnerContainerSize().height, 900);
+    EXPECT_EQ(list->getCurSelectedIndex(), 2);
+    list->getInnerContainer()->removeAllChildren();
+    EXPECT_TRUE(list->getItems().empty());
+}
+
 TEST_F(ListViewTest, TheFocusWalksDownTheItemsAndStaysAtTheTop) {
     fill(3, {200, 100});
     Widget* first = list->getItem(0);

@@ -81,6 +81,15 @@ TEST_F(PageViewTest, ACloneTurnsItsOwnPagesAfterTheModelHasGone) {
     EXPECT_EQ(heard(), "turned to 1");
 }
 
+TEST_F(PageViewTest, MayBeRemovedWhileItSizesANewPage) {
+    director.frame(); // the scene is its only owner now
+    auto* page = ScrollView::create();
+    page->setInnerContainerSize({200, 600});
+    page->addEventListener([this](Ref*, ScrollView::EventType) { view->removeFromParent(); });
+    view->addPage(page);
+    EXPECT_EQ(scene->getChildrenCount(), 1);
+}
+
 TEST_F(PageViewTest, ItsPercentLayoutReachesWhatThePagesHold) {
     Node* half = Node::create();
     view->getItem(2)->addChild(half);

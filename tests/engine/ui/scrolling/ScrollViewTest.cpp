@@ -188,6 +188,52 @@ TEST_F(ScrollViewTest, TakesATouchFromAChildOnceItIsADragAlongItsAxis) {
     EXPECT_EQ(heard(), "");
 }
 
+TEST_F(ScrollViewTest, KeepsADragThatComesBackToTheChildItBeganOn) {
+    Widget* child = place(Widget::create(), {0, 3000, 200, 300}, view);
+    listenTo(child);
+    view->addEventListener(nullptr);
+    touches::press(MIDDLE);
+    touches::move(MIDDLE + Vec2(0, 50));
+    touches::move(MIDDLE + Vec2(0, 1));
+    touches::release(MIDDLE + Vec2(0, 1));
+    EXPECT_EQ(heard(), "began moved moved cancelled");
+    EXPECT_NEAR(scrolled(), 1, NEAR);
+
+    view->jumpToTop();
+    touches::click(MIDDLE);
+    EXPECT_EQ(heard(), "began ended click");
+}
+
+TEST_F(ScrollViewTest, GoesOnAfterAChildHasLostItsTouch) {
+    const struct {
+        const char* how;
+        std::function<void(Widget*)> lose;
+        bool atOnce;
+    } cases[] = {
+        {"removed", [](Widget* child) { child->removeFromParent(); }, true},
+        {"touch disabled", [](Widget* child) { child->setTouchEnabled(false); }, true},
+        {"paused", [](Widget* child) { child->pause(); }, false},
+    };
+    view->setBounceEnabled(true);
+    for (const auto& [how, lose, atOnce] : cases) {
+        SCOPED_TRACE(how);
+        Widget* child = place(Widget::create(), {0, 3000, 200, 300}, view);
+        child->setTouchEnabled(true);
+        touches::press(MIDDLE);
+        touches::move(MIDDLE + Vec2(0, -50));
+        lose(child);
+        touches::release(MIDDLE);
+        pass(1.1f);
+        EXPECT_EQ(scrolled() == 0, atOnce);
+
+        view->removeAllChildren();
+        view->jumpToTop();
+        dragBy({0, 50});
+        EXPECT_NEAR(scrolled(), 50, NEAR);
+        view->jumpToTop();
+    }
+}
+
 TEST_F(ScrollViewTest, JumpsAndScrollsToEdgesCornersAndPercents) {
     const struct {
         void (ScrollView::*jump)();
