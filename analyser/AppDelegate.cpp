@@ -12,14 +12,17 @@
 #include "analyser/state/AppState.h"
 #include "analyser/state/LanguageManager.h"
 #include "analyser/state/ScreenLog.h"
+#include "analyser/state/UserFiles.h"
 #include "engine/base/Log.h"
 #include "engine/director/Director.h"
 #include "engine/director/Scheduler.h"
+#include "engine/events/EventDispatcher.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/UserDefault.h"
 #include "engine/window/GLViewImpl.h"
 #include "platform/foundation/FreeMemory.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cstdlib>
 #include <utility>
@@ -30,8 +33,9 @@ using engine::UserDefault;
 
 namespace {
 
-constexpr float WINDOW_WIDTH = 960.0f;
-constexpr float WINDOW_HEIGHT = 640.0f;
+const engine::Size WINDOW_SIZE(960, 640);
+/// Room for the whole bar, for menus that need no scrolling and for names in the tables.
+const engine::Size SMALLEST_WINDOW(880, 590);
 
 /// An empty settings file of older versions would be complained about at every look-up.
 void removeEmptyLegacySettings() {
@@ -58,14 +62,27 @@ void saveAfterLossOfDisplay() {
     program::saveSettings();
 }
 
+/// One point is one pixel. Only where a window manager makes the window smaller than it wants to be does
+/// everything shrink.
+void fitToWindow(engine::GLView& view) {
+    const engine::Size& window = view.getFrameSize();
+    const float scale =
+        std::min({1.0f, window.width / SMALLEST_WINDOW.width, window.height / SMALLEST_WINDOW.height});
+    view.setDesignResolutionSize(window.width / scale, window.height / scale,
+                                 engine::ResolutionPolicy::SHOW_ALL);
+}
+
 bool openWindow(Director& director) {
-    engine::GLView* view =
-        engine::GLViewImpl::createWithRect("Skarvo", {0, 0, WINDOW_WIDTH, WINDOW_HEIGHT}, true);
+    auto* view = engine::GLViewImpl::createWithRect("Skarvo", {engine::Vec2::ZERO, WINDOW_SIZE}, true);
     if (!view)
         return false;
     director.setOpenGLView(view);
     director.setAnimationInterval(1.0f / 60.0f);
-    view->setDesignResolutionSize(WINDOW_WIDTH, WINDOW_HEIGHT, engine::ResolutionPolicy::SHOW_ALL);
+    view->setSmallestSize(SMALLEST_WINDOW);
+    fitToWindow(*view);
+    director.getEventDispatcher()->addCustomEventListener("glview_window_resized", [](engine::EventCustom*) {
+        fitToWindow(*Director::getInstance()->getOpenGLView());
+    });
     return true;
 }
 
@@ -108,6 +125,7 @@ bool AppDelegate::applicationDidFinishLaunching() {
         return false;
     }
 
+    removeDrafts();
     Director* director = Director::getInstance();
     removeEmptyLegacySettings();
     restoreSettings(*state);
@@ -124,10 +142,11 @@ bool AppDelegate::applicationDidFinishLaunching() {
         return false;
     _scene->retain();
     _screenLog = std::make_unique<ScreenLog>();
+    state->misc.dataStartTime = AppState::getTimestamp();
+    state->beginLiveDisplay();
     director->runWithScene(_scene);
 
     startAcquisition();
-    state->misc.resetDisplayWindow(AppState::getTimestamp());
     startDataProcessing();
     return true;
 }
@@ -151,8 +170,7 @@ void AppDelegate::applicationDidEnterBackground() {
     Director::getInstance()->stopAnimation();
     program::saveSettings();
     state->misc.inBackground = true;
-    if (state->misc.isAccessoryConnected)
-        _communication->setDisableDeviceConnect(true);
+    _communication->setDisableDeviceConnect(true); // one may be connecting just now
 }
 
 void AppDelegate::applicationWillEnterForeground() {
@@ -184,6 +202,7 @@ void AppDelegate::startDataProcessing() {
 
 void AppDelegate::stopDataProcessing() {
     _stopDataProcessing = true;
+    _scene->stopDataProcessing();
     _dataProcessing.join();
 }
 

@@ -53,12 +53,14 @@ public:
         misc.connecting = link != nullptr;
         AccessoryCommunicationDelegate::setAppStateIsAccessoryConnected(link != nullptr);
         misc.connectionChanged = true;
+        returnDue = !link && isInterrupted() ? Connection::getTime() + RETURN_TIME : 0;
     }
 
     Connection connection;
-    std::mutex intakeMutex; // guards the next two
+    std::mutex intakeMutex; // guards the next three
     PacketIntake intake{connection};
     DemoAccessory demo{connection, intake};
+    std::int64_t returnDue = 0;     // of an accessory that a replay or a minimised window has interrupted
     LiveAccessory live{connection}; // acquisition thread only
     int utilizationCalls = 0;       // data-processing thread only
     std::jthread thread;            // ends before what it uses
@@ -69,17 +71,27 @@ private:
         return director && director->getRunningScene();
     }
 
+    /// For an interrupted accessory to be found again, in ms; until then the demo does not take its place.
+    static constexpr std::int64_t RETURN_TIME = 3000;
+
+    static bool isInterrupted() {
+        const Misc& misc = AppState::sharedInstance()->misc;
+        return misc.isPlaybackMode || misc.inBackground;
+    }
+
     void pass() {
-        const bool isPlayback = AppState::sharedInstance()->misc.isPlaybackMode;
-        if (connection.link && !isPlayback)
-            return live.pass(Connection::getTime());
+        const std::int64_t now = Connection::getTime();
+        if (connection.link && !isInterrupted())
+            return live.pass(now);
         std::scoped_lock lock(intakeMutex);
-        if (isPlayback) {
+        if (AppState::sharedInstance()->misc.isPlaybackMode) {
             forgetAccessory();
             intake.endDataLogging();
-        } else if (!connection.link) {
-            demo.pass(Connection::getTime());
         }
+        if (isInterrupted())
+            returnDue = returnDue ? now + RETURN_TIME : 0;
+        else if (!connection.link && now >= returnDue)
+            demo.pass(now);
     }
 
     void forgetAccessory() {

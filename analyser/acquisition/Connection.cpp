@@ -29,10 +29,8 @@ Connection::Stage Connection::getStage() const {
 void Connection::setStage(Stage stage) {
     std::scoped_lock lock(_mutex);
     _stage = stage;
-    if (stage == Stage::SendDiscover) {
-        _restartPending = false;
+    if (stage == Stage::SendDiscover)
         _start = {};
-    }
 }
 
 bool Connection::advance(Stage from, Stage to) {
@@ -40,21 +38,16 @@ bool Connection::advance(Stage from, Stage to) {
     if (_stage != from)
         return false;
     _stage = to;
-    if (to == Stage::WaitSettingsAck)
-        _start.fromSettings = false; // they are on their way
     return true;
 }
 
 bool Connection::accept(Stage from) {
-    {
-        std::scoped_lock lock(_mutex);
-        if (_stage != from)
-            return false;
-        _stage = Stage::SendSettings;
-        _start = {.fromSettings = true, .clearData = true};
-    }
+    std::scoped_lock lock(_mutex);
+    if (_stage != from)
+        return false;
+    _stage = Stage::SendSettings;
+    _start = {.fromSettings = true};
     _isFresh = true;
-    AppState::sharedInstance()->liveDatabase->updateHardware();
     return true;
 }
 
@@ -76,7 +69,6 @@ void Connection::pause() {
     std::scoped_lock lock(_mutex);
     if (_stage < Stage::SendSettings)
         return;
-    _restartPending = false;
     _stage = Stage::SendDataStop;
 }
 
@@ -93,7 +85,6 @@ void Connection::restart(const Start& start) {
     if (_stage < Stage::SendSettings)
         return;
     remember(start);
-    _restartPending = true;
     _stage = Stage::SendDataStop;
 }
 
@@ -123,16 +114,22 @@ void Connection::startDueScan(std::int64_t now) {
 
 void Connection::restartStopped() {
     const Stage requests = getRequestStage();
+    const bool isHeld = AppState::sharedInstance()->misc.isDataHeld();
     std::scoped_lock lock(_mutex);
-    if (_stage == Stage::Stopped && std::exchange(_restartPending, false))
-        _stage = _start.fromSettings ? Stage::SendSettings : requests;
+    if (_stage != Stage::Stopped)
+        return;
+    if (_start.fromSettings)
+        _stage = Stage::SendSettings;
+    else if (!isHeld)
+        _stage = requests;
 }
 
 // Settings
 
 void Connection::acknowledgeSettings() {
     std::scoped_lock lock(_mutex);
-    if (_stage >= Stage::SendSettings && !_restartPending && !_start.fromSettings)
+    const bool isUnasked = _stage > Stage::WaitSettingsAck && !_start.fromSettings;
+    if (_stage == Stage::WaitSettingsAck || isUnasked)
         _stage = Stage::SettingsAcknowledged;
 }
 
@@ -145,37 +142,39 @@ void Connection::applySettings(std::int64_t now) {
         start = std::exchange(_start, {});
     }
     AppState& state = *AppState::sharedInstance();
-    const bool isFresh = std::exchange(_isFresh, false);
-    // An accessory that comes in the power application leaves the sweeps before it alone.
-    if (isFresh && (state.commonSettings.spectrumMode || !link))
-        state.liveDatabase->clearAndResetDatabase();
-    else
-        state.liveDatabase->updateAppState(true);
-    if (isFresh)
-        state.misc.resetDisplayWindow(AppState::getTimestamp());
-    if (isFresh || start.clearData)
+    state.liveDatabase->updateAppState(true);
+    if (start.clearData) {
         _reloadDisplay();
-    if (start.clearData)
         clearData(start.keepAccessPoints);
+    }
 
-    const bool isScanDue = isFresh || start.scanFirst || state.spectrumSettings.ssidRefreshRate == 0.0f;
-    ssidMode = isScanDue && wantsScans();
-    scanStartTime = now;
+    const bool isScanDue =
+        std::exchange(_isFresh, false) || start.scanFirst || state.spectrumSettings.ssidRefreshRate == 0.0f;
+    const bool scansFirst = isScanDue && wantsScans();
+    {
+        std::scoped_lock lock(_mutex);
+        if (_stage != Stage::SettingsAcknowledged) { // a newer request has come meanwhile
+            _start.scanFirst |= scansFirst;
+            return;
+        }
+        ssidMode = scansFirst;
+        scanStartTime = now;
+    }
     advance(Stage::SettingsAcknowledged, getRequestStage());
 }
 
 void Connection::clearData(bool keepAccessPoints) {
     AppState& state = *AppState::sharedInstance();
-    {
-        AppState::DataLock lock({1, 0, 2});
-        state.clearAllData(keepAccessPoints);
-        state.resetRssiLimits();
-        for (const AccessPoint* accessPoint : state.accessPoints) {
-            if (state.isInDisplayedBand(*accessPoint))
-                state.raiseRssiLimit(accessPoint->rssi);
-        }
-    }
     state.liveDatabase->addClearWaveFormsEvent();
+    AppState::DataLock lock({1, 0, 2});
+    if (state.misc.isPlaybackMode)
+        return;
+    state.clearAllData(keepAccessPoints);
+    state.resetRssiLimits();
+    for (const AccessPoint* accessPoint : state.accessPoints) {
+        if (state.isInDisplayedBand(*accessPoint))
+            state.raiseRssiLimit(accessPoint->rssi);
+    }
 }
 
 bool Connection::wantsScans() const {

@@ -36,7 +36,7 @@ public:
     void setStage(Stage stage);
     /// False, and nothing changed, when the connection is in another stage by now.
     bool advance(Stage from, Stage to);
-    /// The accessory may stream: its settings are due, and everything measured before is void.
+    /// The accessory may stream: its settings are due.
     bool accept(Stage from);
 
     // Requests for the stream; without effect before the accessory was accepted
@@ -47,7 +47,7 @@ public:
     void switchMode(bool toScan, const char* reason);
     /// Scans again when the user's interval has passed.
     void startDueScan(std::int64_t now);
-    /// Leaves the stage Stopped when a restart was asked for.
+    /// Leaves the stage Stopped when settings are due, or data are wanted.
     void restartStopped();
 
     /// Counts unless newer settings are due.
@@ -83,7 +83,6 @@ private:
 
     mutable std::mutex _mutex; // guards the rest; innermost
     Stage _stage = Stage::WaitDiscover;
-    bool _restartPending = false;
     Start _start; // what was asked for and has not happened yet
     std::shared_ptr<const AccessoryProtocol> _protocol;
 };

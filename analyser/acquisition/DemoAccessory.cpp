@@ -122,7 +122,7 @@ void DemoAccessory::stream(std::int64_t now) {
     const AccessoryInfo info = state.getAccessoryInfo();
     if (!info.concurrentSSIDAndSpectrum && !_connection.ssidMode)
         _connection.startDueScan(now);
-    if (state.misc.inBackground || state.misc.isDataHeld())
+    if (state.misc.isDataHeld())
         return;
     if (!state.commonSettings.spectrumMode) {
         if (info.supportPower)

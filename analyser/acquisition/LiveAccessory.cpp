@@ -222,8 +222,8 @@ void LiveAccessory::superviseScans(std::int64_t now) {
     }
     if (!_connection.ssidMode)
         return _connection.startDueScan(now);
-    if (!_connection.wantsScans())
-        return;
+    if (!_connection.wantsScans()) // any more
+        return _connection.switchMode(false, "Switch to RSSI request mode");
 
     const AppState& state = *AppState::sharedInstance();
     const std::int64_t sinceStart = now - _connection.scanStartTime;

@@ -29,7 +29,7 @@ struct Axis {
 constexpr Axis AXIS_2P4GHZ{2400, 100.0 / 255, 245, std::chars_format::fixed, 1};
 constexpr Axis AXIS_2P4GHZ_FIRST_GENERATION{2400, 1, 96, std::chars_format::fixed, 0, " "};
 constexpr Axis AXIS_5GHZ{5145, 715.0 / 511, 512, std::chars_format::fixed, 1, " "};
-constexpr Axis AXIS_6GHZ{5925, 1200.0 / 672, 673, std::chars_format::general, 10, " "};
+constexpr Axis AXIS_6GHZ{5925, 1200.0 / 767, 768, std::chars_format::general, 10, " "};
 
 constexpr Axis makeSub1GHzAxis(double first, double last) {
     return {first, (last - first) / 255, 256, std::chars_format::fixed, 2};
@@ -103,13 +103,14 @@ std::string stringFromFloatArray(std::span<const float> values) {
 void MeasurementLog::add(const Kind& kind, std::span<const float> values,
                          std::optional<std::int64_t> interval) {
     const bool isNewKind = std::exchange(_kind, kind) != kind;
+    // The user may ask for something else at any time.
     Shared<Misc::DataLoggingStage>& stage = AppState::sharedInstance()->misc.dataLoggingStage;
-    if (stage == Misc::LOG_STOP_REQUESTED)
-        endDataLogging();
-    if (stage == Misc::LOG_OFF)
-        return;
-    const bool isStarting = stage == Misc::LOG_START_REQUESTED;
-    if (isStarting && !startDataLogging())
+    if (stage.change(Misc::LOG_STOP_REQUESTED, Misc::LOG_OFF))
+        DataLogger::sharedInstance()->stopDataLogging();
+    const bool isStarting = stage.change(Misc::LOG_START_REQUESTED, Misc::LOG_RUNNING);
+    if (isStarting)
+        startDataLogging();
+    if (!DataLogger::sharedInstance()->getIsLogging())
         return;
 
     const bool withSettings = std::exchange(_settingsChanged, false) || isStarting;
@@ -126,20 +127,20 @@ void MeasurementLog::add(const Kind& kind, std::span<const float> values,
     }
     if (!DataLogger::sharedInstance()->logString(text)) {
         engine::log("The data log ends: it cannot be written");
-        endDataLogging();
+        stage.change(Misc::LOG_RUNNING, Misc::LOG_OFF);
     }
 }
 
-bool MeasurementLog::startDataLogging() {
+void MeasurementLog::startDataLogging() {
     DataLogger& logger = *DataLogger::sharedInstance();
+    logger.stopDataLogging(); // the one before may not have ended yet
     const std::string path = AppState::getWritablePath() + makeFreeName("Skarvo_" + getLocalTime(), ".csv");
-    const bool isLogging = logger.startDataLogging(path, "w");
-    if (!isLogging)
+    if (!logger.startDataLogging(path, "w")) {
         engine::log("The data log %s cannot be opened", path.c_str());
-    AppState::sharedInstance()->misc.dataLoggingStage = isLogging ? Misc::LOG_RUNNING : Misc::LOG_OFF;
+        AppState::sharedInstance()->misc.dataLoggingStage.change(Misc::LOG_RUNNING, Misc::LOG_OFF);
+    }
     _startTime = Connection::getTime();
     _isFirstRow = true;
-    return isLogging;
 }
 
 void MeasurementLog::endDataLogging() {

@@ -27,7 +27,7 @@ public:
     void endDataLogging();
 
 private:
-    bool startDataLogging();
+    void startDataLogging();
     std::string getTimeString(std::int64_t offset);
 
     std::optional<Kind> _kind; // of the last values, logged or not

@@ -70,8 +70,8 @@ unsigned PacketIntake::takePacket(TornquilAccessoryDevice* device, const unsigne
     if (packetLength < 1)
         return skipIncomplete(packetLength, length);
     length = static_cast<unsigned>(packetLength);
-    // What an accessory sends before it was accepted is not wanted.
-    const bool isAccepted = stage >= Stage::SendSettings;
+    // What an accessory sends before its settings are in use is not wanted.
+    const bool isAccepted = stage > Stage::SettingsAcknowledged;
     const bool isMeasuring = isAccepted && !AppState::sharedInstance()->misc.isDataHeld();
     switch (command) {
     case Command::ChallengeVerdict:
@@ -120,26 +120,16 @@ bool isPartnerHardware(const TornquilAccessoryDevice* device) {
            device->getProductID() == TornquilAccessoryDevice::PARTNER_PRODUCT_ID;
 }
 
-/// Gives the display an accessory that it can show.
-void show(const AccessoryInfo& info) {
+/// Gives recording and display the accessory that was recognised.
+void begin(const AccessoryInfo& info) {
     AppState& state = *AppState::sharedInstance();
     state.setAccessoryInfo(info);
-
     PowerSettings& power = state.powerSettings;
     if (!info.powerTimeScales.empty() && power.timeScaleIndex < 0)
         power.timeScaleIndex = 14;
     if (!info.powerAmplitudeScales.empty() && power.amplitudeScaleIndex < 0)
         power.amplitudeScaleIndex = 0;
-
-    // The accessory may not serve the application that is on show.
-    if (!state.commonSettings.spectrumMode && !info.supportPower) {
-        state.commonSettings.spectrumMode = true;
-        state.misc.menuBarUpdateRequested = true;
-    }
-
-    AppState::DataLock lock({1, 0, 2});
-    state.clearAllData(false);
-    state.resetRssiLimits();
+    state.showPresentAccessory(state.liveDatabase->recordPresentAccessory());
 }
 
 } // namespace
@@ -158,7 +148,7 @@ unsigned PacketIntake::takeDiscoverReply(TornquilAccessoryDevice* device, const 
     length = static_cast<unsigned>(packetLength);
 
     AccessoryInfo info;
-    if (_connection.getStage() != Stage::WaitDiscover ||
+    if (_connection.getStage() != Stage::WaitDiscover || AppState::sharedInstance()->misc.isPlaybackMode ||
         protocol->processDiscoverPacket(bytes, length, &info) != 0)
         return length;
     if (auto* secondDualBand = dynamic_cast<AccessoryProtocolSkarvo25_v2*>(protocol.get()))
@@ -166,7 +156,7 @@ unsigned PacketIntake::takeDiscoverReply(TornquilAccessoryDevice* device, const 
     _info = info;
     _protocol = protocol;
     _connection.setProtocol(protocol);
-    show(info);
+    begin(info);
     log("Received Discover Settings");
     _connection.advance(Stage::WaitDiscover, Stage::DiscoverReceived);
     return length;

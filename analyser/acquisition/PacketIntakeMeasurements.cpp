@@ -16,11 +16,8 @@ using Source = AccessoryProtocolRssiDataSource;
 using Stage = Connection::Stage;
 
 void PacketIntake::endSingle() {
-    Misc& misc = AppState::sharedInstance()->misc;
-    if (misc.runMode != Misc::SINGLE_ARMED)
-        return;
-    misc.runMode = Misc::SINGLE_TAKEN;
-    _connection.pause();
+    if (AppState::sharedInstance()->misc.runMode.change(Misc::SINGLE_ARMED, Misc::SINGLE_TAKEN))
+        _connection.pause();
 }
 
 // Sweeps

@@ -1,7 +1,6 @@
 #include "analyser/acquisition/PowerMeasurements.h"
 
-#include "analyser/state/Histories.h"
-#include "analyser/state/Settings.h"
+#include "analyser/state/AppState.h"
 
 #include <algorithm>
 #include <array>
@@ -19,11 +18,12 @@ float getMean(Samples samples) {
     return static_cast<float>(sum / static_cast<double>(samples.size()));
 }
 
-float getRms(Samples samples) {
+/// In milliwatts.
+float getMeanPower(Samples samples) {
     double sum = 0;
     for (const float sample : samples)
-        sum += double{sample} * sample;
-    return static_cast<float>(std::sqrt(sum / static_cast<double>(samples.size())));
+        sum += AppState::dBm2mW(sample);
+    return static_cast<float>(sum / static_cast<double>(samples.size()));
 }
 
 /// Samples from where the first edge leaves a level to where it reaches another; NaN when none does.
@@ -59,20 +59,20 @@ void measureCycles(Samples samples, const std::vector<std::size_t>& crossings, f
     if (crossings.size() < 3)
         return;
     float meanSum = 0;
-    float rmsSum = 0;
+    float powerSum = 0;
     float count = 0;
     for (std::size_t end = 2; end < crossings.size(); end += 2) {
         const std::size_t start = crossings[end - 2];
         const Samples cycle = samples.subspan(start + 1, crossings[end] - start);
         meanSum += getMean(cycle);
-        rmsSum += getRms(cycle);
+        powerSum += getMeanPower(cycle);
         ++count;
     }
     const float period = static_cast<float>(crossings[2] - crossings[0]) * secondsPerSample;
     values[PowerSettings::MEASURE_PERIOD] = period;
     values[PowerSettings::MEASURE_FREQUENCY] = 1 / period;
     values[PowerSettings::MEASURE_CYCLE_MEAN] = meanSum / count;
-    values[PowerSettings::MEASURE_CYCLE_RMS] = rmsSum / count;
+    values[PowerSettings::MEASURE_CYCLE_RMS] = AppState::mW2dBm(powerSum / count);
 }
 
 /// From the first way up to the next, or to the end.
@@ -106,7 +106,7 @@ void setPowerMeasureDataFromData(PowerMeasureData* result, const std::vector<flo
     values[PowerSettings::MEASURE_MAX] = *maximum;
     values[PowerSettings::MEASURE_PEAK_TO_PEAK] = range;
     values[PowerSettings::MEASURE_MEAN] = getMean(samples);
-    values[PowerSettings::MEASURE_RMS] = getRms(samples);
+    values[PowerSettings::MEASURE_RMS] = AppState::mW2dBm(getMeanPower(samples));
 
     const float low = *minimum + 0.1f * range;
     const float high = *minimum + 0.9f * range;

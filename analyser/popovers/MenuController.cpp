@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <cmath>
 #include <functional>
 
 using namespace engine;
@@ -140,7 +141,7 @@ void MenuController::addMenu(MenuLayer* menu, Rect rect) {
     const float leftmost = director->getVisibleOrigin().x + EDGE_GAP;
     const float rightmost = leftmost + director->getVisibleSize().width - 2 * EDGE_GAP - width;
     const float x = std::max(leftmost, std::min(_anchorRect.getMidX() - width / 2, rightmost));
-    push(menu, Vec2(x, _anchorRect.getMaxY()));
+    push(menu, Vec2(std::round(x), _anchorRect.getMaxY())); // half a point would cut the rims at the right
 }
 
 void MenuController::addMenuAtPoint(MenuLayer* menu, Vec2 point) {
@@ -197,12 +198,13 @@ MenuLayer* MenuController::getTopMenu() const {
 // Closing
 
 bool MenuController::backgroundTouchBegan(Touch* touch, Event*) {
-    return _backgroundLayer && _backgroundLayer->getNumberOfRunningActions() == 0 &&
-           isTouchInside(_backgroundLayer, touch);
+    // Also while it fades: what lies below must not change under an open menu.
+    return _backgroundLayer && isTouchInside(_backgroundLayer, touch);
 }
 
 void MenuController::backgroundTouchEnded(Touch*, Event*) {
-    hideTopMenu(true);
+    if (_backgroundLayer && _backgroundLayer->getNumberOfRunningActions() == 0)
+        hideTopMenu(true);
 }
 
 void MenuController::hideTopMenu(bool animated) {
@@ -260,19 +262,16 @@ void MenuController::_hideAllMenus() {
 // Screenshots
 
 void MenuController::hideMenuAndMenuBarTemporarily() {
-    if (!_menuStack.empty()) {
-        _menuStack.front()->setOpacity(0);
-        _backgroundLayer->setOpacity(0);
-    }
+    // Not by their opacity, which a fade may still be changing.
+    if (_backgroundLayer)
+        _backgroundLayer->setVisible(false);
     if (_menuBar)
         _menuBar->hide(false);
 }
 
 void MenuController::showTemporarilyHiddenMenuAndMenuBar() {
-    if (!_menuStack.empty()) {
-        _menuStack.front()->setOpacity(255);
-        _backgroundLayer->setOpacity(BACKGROUND_OPACITY);
-    }
+    if (_backgroundLayer)
+        _backgroundLayer->setVisible(true);
     if (_menuBar)
         _menuBar->show(false);
 }

@@ -13,8 +13,17 @@ using namespace engine;
 
 namespace {
 
+/// Turns all the time, which costs a new picture in every frame only while it can be seen.
+struct Wheel : Sprite {
+    void visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t parentFlags) override {
+        if (_displayedOpacity > 0)
+            Sprite::visit(renderer, parentTransform, parentFlags);
+    }
+};
+
 Sprite* createWheel(const char* file, float secondsPerTurn, float degrees) {
-    Sprite* wheel = Sprite::create(file);
+    auto* sprite = new Wheel;
+    Sprite* wheel = finishCreate(sprite, sprite->initWithFile(file));
     if (wheel)
         wheel->runAction(RepeatForever::create(RotateBy::create(secondsPerTurn, degrees)));
     return wheel;

@@ -23,6 +23,7 @@ bool Database::createNew(const std::string& path) {
         return false;
     // Live data need neither survive the machine nor be wiped from the disk.
     _pimpl->execute("PRAGMA synchronous = OFF; PRAGMA secure_delete = OFF");
+    _pimpl->markAsMeasured(AppState::sharedInstance()->misc.isAccessoryConnected);
     if (_pimpl->createTables()) {
         _pimpl->log("Inserting a value into MyTable ...");
         reinitializeDatabase();
@@ -34,11 +35,21 @@ bool Database::createNew(const std::string& path) {
     return false;
 }
 
+bool Database::belongsToPresentAccessory() {
+    const AppState& state = *AppState::sharedInstance();
+    const AccessoryInfo info = AppState::sharedInstance()->getAccessoryInfo();
+    const HardwareInfoRow row = getHardwareInfo();
+    return _pimpl->isMeasured() == state.misc.isAccessoryConnected && row.valid &&
+           row.product == info.productId && row.siliconId == info.siliconId.data() &&
+           row.supports900MHz == info.supports900MHz && row.supports433MHz == info.supports433MHz &&
+           row.supports315MHz == info.supports315MHz;
+}
+
 bool Database::openDatabase(const std::string& path) {
     takeFailure(); // of another file
     if (!_pimpl->open(path, SQLITE_OPEN_READWRITE))
         return false;
-    if (_pimpl->hasOrdinaryTables())
+    if (_pimpl->hasOrdinaryTables() && _pimpl->hasFiniteEvents())
         return true;
     engine::log("%s is no recording", path.c_str());
     closeDatabase();
@@ -54,6 +65,7 @@ bool Database::flush() {
 }
 
 std::string Database::takeFailure() {
+    _pimpl->commitWhenDue(); // nothing else may come for long
     return std::exchange(_pimpl->failure, {});
 }
 
@@ -212,6 +224,14 @@ std::vector<Database::EventRow> Database::getEventsWithAppStateIdAndTimeRange(st
 
 std::vector<Database::EventRow> Database::getEventsWithEventType(int type, bool withData) {
     return _pimpl->getEvents("event_type = ?", {type}, withData);
+}
+
+std::vector<Database::EventRow> Database::getShownEvents(std::int64_t from, std::int64_t to) {
+    return _pimpl->getShownEvents(from, to);
+}
+
+std::uint64_t Database::getTakeCount() {
+    return _pimpl->connection ? _pimpl->getTimeIndex().getTakeCount() : 0;
 }
 
 Database::EventRow Database::getEventWithId(std::int64_t id) {

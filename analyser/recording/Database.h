@@ -94,6 +94,9 @@ public:
 
     /// Makes a recording of the present accessory and settings.
     bool createNew(const std::string& path);
+    /// Whether it was made for the accessory that is present now, or for the same one that the demo
+    /// simulates.
+    bool belongsToPresentAccessory();
     /// False for a file that is missing, damaged or no recording, and while another one is open.
     bool openDatabase(const std::string& path);
     void closeDatabase();
@@ -110,6 +113,8 @@ public:
     /// nothing changed, when anything fails.
     bool createNewFromOld(const std::string& sourcePath, const std::string& newPath, std::int64_t from,
                           std::int64_t to);
+    /// The same with the events of this recording, whose file may have another name by now or none.
+    bool saveTo(const std::string& newPath, std::int64_t from, std::int64_t to);
 
     void updateHardware();
     void updateAppState(bool withEvent);
@@ -130,6 +135,11 @@ public:
     std::vector<EventRow> getEventsWithAppStateIdAndTimeRange(std::int64_t id, std::int64_t from,
                                                               std::int64_t to, bool withData);
     std::vector<EventRow> getEventsWithEventType(int type, bool withData);
+    /// What a display shows of a time range: the events with their data, in the order of their times. Where
+    /// the clock was set back, what was recorded then takes the place of what already bore its times.
+    std::vector<EventRow> getShownEvents(std::int64_t from, std::int64_t to);
+    /// Grows when events may have taken the place of others.
+    std::uint64_t getTakeCount();
     EventRow getEventWithId(std::int64_t id);
     std::int64_t getMaxTimestamp(); // -1 without events
     std::int64_t getMinTimestamp();

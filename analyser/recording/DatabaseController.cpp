@@ -1,5 +1,6 @@
 #include "analyser/recording/DatabaseController.h"
 
+#include "analyser/recording/PutAside.h"
 #include "engine/base/Log.h"
 
 #include <atomic>
@@ -20,7 +21,15 @@ public:
         return std::invoke(operation, database, std::forward<Arguments>(arguments)...);
     }
 
-    /// Caller holds the mutex.
+    // Callers of these hold the mutex.
+    bool create(const std::string& newPath) {
+        bool created = putAside(newPath);
+        if (created) {
+            std::remove(newPath.c_str());
+            created = database.createNew(newPath);
+        }
+        return setOpened(created, newPath);
+    }
     bool setOpened(bool opened, const std::string& openedPath) {
         isOpen = opened;
         path = opened ? openedPath : "";
@@ -48,10 +57,20 @@ std::string DatabaseController::getPath() {
 
 bool DatabaseController::createDatabase(const std::string& path) {
     std::scoped_lock lock(_pimpl->mutex);
-    if (_pimpl->isOpen)
+    return !_pimpl->isOpen && _pimpl->create(path);
+}
+
+bool DatabaseController::recordPresentAccessory() {
+    std::scoped_lock lock(_pimpl->mutex);
+    if (!_pimpl->isOpen)
+        return true;
+    if (_pimpl->database.belongsToPresentAccessory()) {
+        _pimpl->database.updateHardware();
         return false;
-    std::remove(path.c_str());
-    return _pimpl->setOpened(_pimpl->database.createNew(path), path);
+    }
+    _pimpl->database.closeDatabase();
+    _pimpl->create(std::string(_pimpl->path));
+    return true;
 }
 
 bool DatabaseController::openDatabase(const std::string& path) {
@@ -70,8 +89,7 @@ bool DatabaseController::saveToDatabase(const std::string& newPath, std::int64_t
     if (newPath.empty())
         return false;
     std::scoped_lock lock(_pimpl->mutex);
-    return _pimpl->isOpen && _pimpl->database.flush() &&
-           Database().createNewFromOld(_pimpl->path, newPath, from, to);
+    return _pimpl->isOpen && _pimpl->database.saveTo(newPath, from, to);
 }
 
 void DatabaseController::clearAndResetDatabase() {
@@ -137,6 +155,14 @@ std::vector<Database::EventRow> DatabaseController::getEvents(std::int64_t from,
 
 std::vector<Database::EventRow> DatabaseController::getAllEvents(bool withData) {
     return _pimpl->call(&Database::getAllEvents, withData);
+}
+
+std::vector<Database::EventRow> DatabaseController::getShownEvents(std::int64_t from, std::int64_t to) {
+    return _pimpl->call(&Database::getShownEvents, from, to);
+}
+
+std::uint64_t DatabaseController::getTakeCount() {
+    return _pimpl->call(&Database::getTakeCount);
 }
 
 void DatabaseController::loadAccessPointListsFromEventRow(std::vector<AccessPoint*>* list,

@@ -21,8 +21,12 @@ public:
     bool isOpen(); // takes no lock
     std::string getPath();
 
-    /// A file of that name is removed first. False while a recording is open, as below.
+    /// What an accessory has recorded in a file of that name is put aside, any other is removed. False while
+    /// a recording is open, as below.
     bool createDatabase(const std::string& path);
+    /// Makes a new recording in the place of the open one; false when that belongs to the present accessory,
+    /// which goes on in it.
+    bool recordPresentAccessory();
     bool openDatabase(const std::string& path);
     void closeDatabase();
     /// Saves a time range as a recording of its own; recording waits meanwhile.
@@ -45,6 +49,8 @@ public:
     Database::AppStateRow getAppStateWithId(std::int64_t id);
     std::vector<Database::EventRow> getEvents(std::int64_t from, std::int64_t to, bool withData);
     std::vector<Database::EventRow> getAllEvents(bool withData);
+    std::vector<Database::EventRow> getShownEvents(std::int64_t from, std::int64_t to);
+    std::uint64_t getTakeCount();
     void loadAccessPointListsFromEventRow(std::vector<AccessPoint*>* list, const Database::EventRow& row);
 
     // Dumps to the log

@@ -1,26 +1,28 @@
 #include "analyser/recording/Database.h"
 
 #include "analyser/recording/Database_pimpl.h"
+#include "analyser/state/UserFiles.h"
 #include "engine/base/Log.h"
 
 #include <sqlite3.h>
 
 #include <filesystem>
-#include <unistd.h>
 
 namespace {
 
 /// Copies the chosen events and the rows that they name. Ids start at 1 again; what is left out leaves gaps.
 constexpr const char* COPY_CHOSEN = R"(
-INSERT INTO APP_STATE SELECT * FROM source.APP_STATE WHERE id IN (SELECT appstate_index FROM chosen);
-INSERT INTO HARDWARE_INFO SELECT * FROM source.HARDWARE_INFO WHERE id IN (SELECT hardware_id FROM APP_STATE);
-INSERT INTO EVENTS SELECT id - (SELECT MIN(id) FROM chosen) + 1, timestamp, event_type,
-    appstate_index - COALESCE((SELECT MIN(id) FROM APP_STATE), 1) + 1, data FROM chosen;
-UPDATE APP_STATE SET id = id - (SELECT MIN(id) FROM APP_STATE) + 1,
-    hardware_id = hardware_id - (SELECT MIN(hardware_id) FROM APP_STATE) + 1;
-UPDATE HARDWARE_INFO SET id = id - (SELECT MIN(id) FROM HARDWARE_INFO) + 1;
-UPDATE sqlite_sequence SET seq = (SELECT MAX(id) FROM APP_STATE) WHERE name = 'APP_STATE';
-UPDATE sqlite_sequence SET seq = (SELECT MAX(id) FROM HARDWARE_INFO) WHERE name = 'HARDWARE_INFO';
+INSERT INTO draft.APP_STATE SELECT * FROM main.APP_STATE WHERE id IN (SELECT appstate_index FROM chosen);
+INSERT INTO draft.HARDWARE_INFO SELECT * FROM main.HARDWARE_INFO
+    WHERE id IN (SELECT hardware_id FROM draft.APP_STATE);
+INSERT INTO draft.EVENTS SELECT id - (SELECT MIN(id) FROM chosen) + 1, timestamp, event_type,
+    appstate_index - COALESCE((SELECT MIN(id) FROM draft.APP_STATE), 1) + 1, data FROM chosen;
+UPDATE draft.APP_STATE SET id = id - (SELECT MIN(id) FROM draft.APP_STATE) + 1,
+    hardware_id = hardware_id - (SELECT MIN(hardware_id) FROM draft.APP_STATE) + 1;
+UPDATE draft.HARDWARE_INFO SET id = id - (SELECT MIN(id) FROM draft.HARDWARE_INFO) + 1;
+UPDATE draft.sqlite_sequence SET seq = (SELECT MAX(id) FROM draft.APP_STATE) WHERE name = 'APP_STATE';
+UPDATE draft.sqlite_sequence SET seq = (SELECT MAX(id) FROM draft.HARDWARE_INFO)
+    WHERE name = 'HARDWARE_INFO';
 )";
 
 /// Only a database that may be written, and that nobody else is writing.
@@ -29,19 +31,24 @@ bool mayReplace(const std::string& path) {
     return old.open(path, SQLITE_OPEN_READWRITE) && old.execute("BEGIN IMMEDIATE; ROLLBACK");
 }
 
-bool copyEvents(const std::string& sourcePath, const std::string& newPath, const std::string& condition) {
+bool createEmpty(const std::string& path) {
     Database_pimpl file;
-    if (!file.open(newPath, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE))
+    return file.open(path, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE) && file.createTables() &&
+           file.execute(Database_pimpl::INSERT_INFO);
+}
+
+bool copyEvents(Database_pimpl& source, const std::string& draft, const std::string& condition) {
+    Statement attachment(source.connection, "ATTACH ? AS draft");
+    attachment.put(draft);
+    if (!source.execute(attachment, "Error writing the recording"))
         return false;
-    Statement attachment(file.connection, "ATTACH ? AS source");
-    attachment.put(sourcePath);
-    if (file.execute(attachment, "Error writing the recording") &&
-        file.execute("CREATE TEMP VIEW chosen AS SELECT * FROM source.EVENTS WHERE " + condition +
-                     "; BEGIN") &&
-        file.createTables() && file.execute(Database_pimpl::INSERT_INFO + COPY_CHOSEN + "COMMIT"))
-        return true;
-    file.rollBack();
-    return false;
+    const bool isCopied = source.execute("CREATE TEMP VIEW chosen AS SELECT * FROM main.EVENTS WHERE " +
+                                         condition + "; BEGIN") &&
+                          source.execute(COPY_CHOSEN + std::string("COMMIT"));
+    if (!isCopied)
+        source.rollBack();
+    source.execute("DROP VIEW IF EXISTS temp.chosen; DETACH draft");
+    return isCopied;
 }
 
 bool putInPlace(const std::string& draft, const std::string& path) {
@@ -57,15 +64,15 @@ bool putInPlace(const std::string& draft, const std::string& path) {
 
 } // namespace
 
-bool Database::createNewFromOld(const std::string& sourcePath, const std::string& newPath, std::int64_t from,
-                                std::int64_t to) {
+bool Database::saveTo(const std::string& newPath, std::int64_t from, std::int64_t to) {
     std::error_code ignored;
-    if (std::filesystem::equivalent(sourcePath, newPath, ignored)) {
+    if (!_pimpl->connection || !flush())
+        return false;
+    if (std::filesystem::equivalent(sqlite3_db_filename(_pimpl->connection, "main"), newPath, ignored)) {
         engine::log("A recording cannot be saved onto itself: %s", newPath.c_str());
         return false;
     }
-    if (_pimpl->connection || !Database().openDatabase(sourcePath) ||
-        (std::filesystem::exists(newPath, ignored) && !mayReplace(newPath)))
+    if (std::filesystem::exists(newPath, ignored) && !mayReplace(newPath))
         return false;
 
     std::string condition = "true";
@@ -74,11 +81,20 @@ bool Database::createNewFromOld(const std::string& sourcePath, const std::string
         engine::log("%s", condition.c_str());
     }
     // Written beside the old file, the new one inherits nothing of it, and a failure leaves that as it is.
-    const std::string draft =
-        std::filesystem::path(newPath).replace_filename(".saving-" + std::to_string(getpid()));
+    const std::string draft = std::filesystem::path(newPath).replace_filename(makeDraftName());
     std::filesystem::remove(draft, ignored);
-    if (copyEvents(sourcePath, draft, condition) && putInPlace(draft, newPath))
-        return openDatabase(newPath);
-    std::filesystem::remove(draft, ignored);
-    return false;
+    const std::string ownFailure = _pimpl->failure; // that of the copy says nothing of this recording
+    const bool isSaved =
+        createEmpty(draft) && copyEvents(*_pimpl, draft, condition) && putInPlace(draft, newPath);
+    _pimpl->failure = ownFailure;
+    if (!isSaved)
+        std::filesystem::remove(draft, ignored);
+    return isSaved;
+}
+
+bool Database::createNewFromOld(const std::string& sourcePath, const std::string& newPath, std::int64_t from,
+                                std::int64_t to) {
+    Database source;
+    return !_pimpl->connection && source.openDatabase(sourcePath) && source.saveTo(newPath, from, to) &&
+           openDatabase(newPath);
 }

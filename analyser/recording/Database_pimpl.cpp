@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include <limits>
 #include <utility>
 
 using namespace std::chrono_literals;
@@ -18,6 +19,8 @@ namespace {
 constexpr auto COMMIT_INTERVAL = 500ms;
 // Bytes. The longest event, a report of 65,535 access points, has 4.5 million.
 constexpr int LONGEST_VALUE = 5000000;
+constexpr std::size_t LONGEST_SWEEP = 768;
+constexpr std::size_t MOST_BYTES = 64 << 20; // read at once; a minute seldom has one
 
 constexpr const char* CREATE_TABLES = R"(
 CREATE TABLE IF NOT EXISTS INFO (type TEXT PRIMARY KEY, value TEXT);
@@ -141,6 +144,19 @@ bool Database_pimpl::hasOrdinaryTables() {
                    "(SELECT id FROM HARDWARE_INFO)");
 }
 
+bool Database_pimpl::hasFiniteEvents() {
+    getTimeIndex();
+    return _indexedVersion.has_value();
+}
+
+void Database_pimpl::markAsMeasured(bool isMeasured) {
+    execute(isMeasured ? "PRAGMA user_version = 1" : "PRAGMA user_version = 0");
+}
+
+bool Database_pimpl::isMeasured() {
+    return getNumber("PRAGMA user_version") == 1;
+}
+
 // Failures
 
 void Database_pimpl::log(const std::string& line) const {
@@ -247,11 +263,13 @@ bool Database_pimpl::insertAppStateValues() {
     AppState& state = *AppState::sharedInstance();
     const CommonSettings& common = state.commonSettings;
     const PowerSettings& power = state.powerSettings;
-    const bool hasAttenuator = !state.getAccessoryInfo().attenuatorTable.empty();
+    // The demo's levels are shown without attenuation.
+    const bool isAttenuated = state.misc.isAccessoryConnected;
+    const bool hasAttenuator = isAttenuated && !state.getAccessoryInfo().attenuatorTable.empty();
 
     Statement row(connection, makeInsertion("APP_STATE", "NULL, (SELECT MAX(id) FROM HARDWARE_INFO)", 16));
-    row.put(hasAttenuator ? common.internalAttenuation.get() : 0, common.externalAttenuation.get(),
-            common.spectrumMode.get());
+    row.put(hasAttenuator ? common.internalAttenuation.get() : 0,
+            isAttenuated ? common.externalAttenuation.get() : 0.0f, common.spectrumMode.get());
     if (common.spectrumMode) {
         row.put(static_cast<int>(getDisplayedBand(state.spectrumSettings)), -1, -1, 0.0f);
         row.put(0, 0, 0.0f, 0, 0, 0, 0, 0, 0);
@@ -288,7 +306,7 @@ Database::HardwareInfoRow getHardwareInfoRowFromStatement(Statement& columns) {
     for (std::uint8_t* value :
          {&row.product, &row.version, &row.candidate, &row.fpgaProtocol, &row.fpgaVersion})
         *value = static_cast<std::uint8_t>(columns.takeInteger());
-    row.siliconId = columns.takeText();
+    row.siliconId = columns.takeText().substr(0, AccessoryInfo().siliconId.size() - 1);
     const std::vector<std::uint8_t> attenuators = columns.takeBytes();
     BigEndianReader steps(attenuators.data(), attenuators.size());
     for (float& step : row.attenuatorTable)
@@ -346,7 +364,7 @@ Database::EventRow getEventRowFromStatement(Statement& columns, bool withData) {
         row.type = Database::EventType(type);
     row.appStateId = columns.takeInteger();
     if (withData)
-        row.data = columns.takeBytes();
+        row.data = columns.takeBytes(row.type == Database::EVENT_RSSI_DATA ? LONGEST_SWEEP : LONGEST_VALUE);
     return row;
 }
 
@@ -403,9 +421,14 @@ const TimeIndex& Database_pimpl::getTimeIndex() {
     _indexedVersion.reset();
     Statement events(connection, "SELECT rowid, timestamp FROM EVENTS ORDER BY rowid");
     int result = events.step();
+    std::int64_t lastId = std::numeric_limits<std::int64_t>::min();
     for (; result == SQLITE_ROW; result = events.step()) {
         const std::int64_t id = events.takeInteger();
-        _timeIndex.add(id, events.takeInteger());
+        if (id <= lastId) { // pages that name each other have no end
+            log("Error reading events: they come in no order");
+            return _timeIndex;
+        }
+        _timeIndex.add(lastId = id, events.takeInteger());
     }
     if (result == SQLITE_DONE)
         _indexedVersion = version;
@@ -423,6 +446,30 @@ std::vector<Database::EventRow> Database_pimpl::getEvents(std::int64_t from, std
         auto found = getEvents(IN_TIME_RANGE + " AND " + condition, {first, last, from, to}, withData);
         std::move(found.begin(), found.end(), std::back_inserter(events));
     }
+    return events;
+}
+
+std::vector<Database::EventRow> Database_pimpl::getShownEvents(std::int64_t from, std::int64_t to) {
+    std::vector<Database::EventRow> events;
+    if (!connection)
+        return events;
+    getTimeIndex();
+    if (appStateId > 0)
+        _timeIndex.followClock(AppState::getTimestamp());
+    std::size_t bytes = 0;
+    const auto read = [&bytes](Statement& row) {
+        Database::EventRow event = getEventRowFromStatement(row, bytes < MOST_BYTES);
+        bytes += event.data.size();
+        return event;
+    };
+    for (const auto& [first, last] : _timeIndex.findIds(from, to)) {
+        for (Database::EventRow& event :
+             select("SELECT * FROM EVENTS WHERE " + IN_TIME_RANGE, {first, last, from, to}, read)) {
+            if (!_timeIndex.isReplaced(event.id, event.timestamp))
+                events.push_back(std::move(event));
+        }
+    }
+    std::ranges::stable_sort(events, {}, &Database::EventRow::timestamp);
     return events;
 }
 

@@ -30,6 +30,12 @@ public:
     /// Whether the four tables are there and hold plain rows, so that reading them runs nothing of the
     /// file's.
     bool hasOrdinaryTables();
+    /// Whether reading all events comes to an end, which the pages of a file need not do.
+    bool hasFiniteEvents();
+
+    // What an accessory has measured is the user's; what the demo played is not kept
+    void markAsMeasured(bool isMeasured);
+    bool isMeasured();
 
     /// Logs a line unless the recording is quiet, or has a failure that nobody has taken yet.
     void log(const std::string& line) const;
@@ -59,7 +65,11 @@ public:
     /// The same within a time range.
     std::vector<Database::EventRow> getEvents(std::int64_t from, std::int64_t to,
                                               const std::string& condition, bool withData);
+    std::vector<Database::EventRow> getShownEvents(std::int64_t from, std::int64_t to);
     void removeEvents(std::int64_t from, std::int64_t to);
+
+    /// Reads all events once, and again when another connection has changed the file.
+    const TimeIndex& getTimeIndex();
 
     sqlite3* connection = nullptr;
     std::int64_t appStateId = 0; // settings row of the events being written
@@ -70,8 +80,6 @@ public:
 private:
     template <class Read>
     auto select(const std::string& query, std::initializer_list<std::int64_t> values, Read read);
-    /// Reads all events once, and again when another connection has changed the file.
-    const TimeIndex& getTimeIndex();
 
     std::unique_ptr<Statement> _eventInsertion; // kept, for it runs with every sweep
     std::chrono::steady_clock::time_point _commitDue;

@@ -2,11 +2,10 @@
 
 #include "analyser/accessory/ChannelUtilization.h"
 #include "analyser/recording/DatabaseController.h"
-#include "analyser/recording/RecordedSettings.h"
+#include "analyser/recording/LoadedEvents.h"
 #include "analyser/state/AppState.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace {
 
@@ -16,111 +15,103 @@ constexpr std::int64_t SLICE = 60000; // ms read at once, since the recorder wai
 
 void MainSceneDataHelper::processData() {
     AppState& state = *AppState::sharedInstance();
-    const MiscellaneousSettingsAndInfo& misc = state.misc;
-    const bool playback = misc.isPlaybackMode;
-    DatabaseController* database = playback ? state.playbackDatabase.load() : state.liveDatabase;
-    if (!database || !database->isOpen())
-        return;
-
-    const std::string path = database->getPath();
-    const bool isOtherRecording = std::exchange(_path, path) != path;
-    const std::int64_t windowEnd = misc.displayEndTime;
-    const std::int64_t windowStart =
-        std::max(misc.dataStartTime.get(), windowEnd - misc.displayTimeRange.get());
+    // What is asked for from here on is for the next pass.
     const bool isRequested = _reload.exchange(false);
-    // The window ends before what was read when the clock was set back.
-    const bool reload = isRequested || isOtherRecording || windowEnd < _newestTime;
-    if (reload)
-        _newestTime = _newestId = -1;
-
-    const Events events = _readEvents(*database, windowStart, windowEnd);
-
-    if (playback && events.settingsId > 0) {
-        RecordedSettings settings(*database);
-        settings.find(events.settingsId);
-        if (reload && settings.getHardware().valid)
-            state.setAccessoryInfo(makeAccessoryInfo(settings.getHardware()));
-        if (settings.getAppState().id >= 0)
-            applySettings(settings.getAppState(), state);
+    const Display display = _getDisplay();
+    DatabaseController* database = display.isReplay ? state.playbackDatabase.load() : state.liveDatabase;
+    if (!database || !database->isOpen()) {
+        if (isRequested)
+            _reload = true;
+        return;
     }
 
+    const std::uint64_t takeCount = database->getTakeCount();
+    const bool isOther = display.number != _displayNumber;
+    bool reload = isRequested || isOther || takeCount != _takeCount || display.end < _position.time;
+    Position position = reload ? Position() : _position;
+    LoadedEvents loaded;
     // Traces that hold their extremes must not go on with those of another recording.
-    if (events.isClearDue || isOtherRecording)
-        _clearAllData();
-    _pruneOldData(windowStart);
-    if (reload)
-        state.resetRssiLimits();
-    if (reload || !events.sweeps.empty())
-        _loadRssiData(*database, events.sweeps, reload);
-    if (reload || !events.reports.empty())
-        _loadSSIDData(*database, events.reports, reload);
-    if (!events.sweeps.empty() || !events.reports.empty()) {
+    loaded.isClearDue = isOther;
+    const bool isRead = _read(*database, display, position, loaded);
+    const bool hasNewData = loaded.hasSweeps() || !loaded.reports.empty();
+    reload |= loaded.isClearDue;
+    if (!isRead || !_showSweeps(display, reload, loaded) ||
+        !_showReports(*database, display, reload, loaded)) {
+        _reload = true;
+        return;
+    }
+    _position = position;
+    _displayNumber = display.number;
+    _takeCount = takeCount;
+
+    if (hasNewData) {
         AppState::DataLock lock({1, 0});
         calculateNoiseFloor();
-        if (!misc.ssidUtilizationTableEditMode)
+        if (!state.misc.ssidUtilizationTableEditMode)
             calculateChannelUtilization(state);
     }
 }
 
-MainSceneDataHelper::Events MainSceneDataHelper::_readEvents(DatabaseController& database,
-                                                             std::int64_t windowStart,
-                                                             std::int64_t windowEnd) {
-    Events events;
+MainSceneDataHelper::Display MainSceneDataHelper::_getDisplay() {
+    const MiscellaneousSettingsAndInfo& misc = AppState::sharedInstance()->misc;
+    AppState::DataLock lock({1}); // whoever puts something else on show holds them all
+    const std::int64_t end = misc.displayEndTime;
+    return {misc.displayNumber, misc.isPlaybackMode,
+            std::max(misc.dataStartTime.get(), end - misc.displayTimeRange.get()), end};
+}
+
+bool MainSceneDataHelper::_isOver(const Display& display) const {
+    return _isStopped || AppState::sharedInstance()->misc.displayNumber != display.number;
+}
+
+bool MainSceneDataHelper::_read(DatabaseController& database, const Display& display, Position& position,
+                                LoadedEvents& loaded) const {
+    RecordedSettings settings(database);
+    const Position before = position;
     const auto take = [&](Database::EventRow& event) {
-        // More can have come in the millisecond that was read last.
-        if (event.timestamp <= _newestTime && event.id <= _newestId)
+        if (event.timestamp <= before.time && event.id <= before.id)
             return;
-        _newestTime = std::max(_newestTime, event.timestamp);
-        _newestId = event.id;
-        events.settingsId = event.appStateId;
-        if (event.type == Database::EVENT_CLEAR_WAVEFORM) {
-            events.isClearDue = true;
-            events.sweeps.clear();
-            events.reports.clear();
-        } else if (event.type == Database::EVENT_RSSI_DATA) {
-            events.sweeps.push_back(std::move(event));
-        } else if (event.type == Database::EVENT_SSID_DATA &&
-                   event.timestamp >= windowEnd - ACCESS_POINT_LIFE) {
-            events.reports.push_back(std::move(event));
-        }
+        position = {std::max(position.time, event.timestamp), std::max(position.id, event.id)};
+        const RecordedSettings::Entry* recordedUnder = settings.find(event.appStateId);
+        if (!recordedUnder)
+            return;
+        if (event.type == Database::EVENT_CLEAR_WAVEFORM)
+            loaded.clear();
+        else if (event.type == Database::EVENT_RSSI_DATA && !event.data.empty())
+            loaded.addSweep(event, *recordedUnder);
+        else if (event.type == Database::EVENT_SSID_DATA &&
+                 event.timestamp >= display.end - ACCESS_POINT_LIFE)
+            loaded.addReport(std::move(event));
+        loaded.settings = *recordedUnder;
     };
-    for (std::int64_t from = std::max(windowStart, _newestTime); from <= windowEnd; from += SLICE) {
+    for (std::int64_t from = std::max(display.start, before.time); from <= display.end; from += SLICE) {
         for (Database::EventRow& event :
-             database.getEvents(from, std::min(from + SLICE - 1, windowEnd), true))
+             database.getShownEvents(from, std::min(from + SLICE - 1, display.end))) {
+            if (_isOver(display))
+                return false;
             take(event);
+        }
     }
-    return events;
+    return true;
 }
 
-void MainSceneDataHelper::_clearAllData() {
-    AppState& state = *AppState::sharedInstance();
-    AppState::DataLock lock({1, 0, 2});
-    state.clearAllData(false);
-    state.resetRssiLimits();
-}
-
-void MainSceneDataHelper::_pruneOldData(std::int64_t oldestTimestamp) {
-    AppState& state = *AppState::sharedInstance();
-    AppState::DataLock lock({1});
-    const auto oldest = static_cast<unsigned long long>(oldestTimestamp);
-    state.forEachSpectrumGroup([oldest](auto& group) { group.history.removeBefore(oldest); });
-}
-
-void MainSceneDataHelper::_loadSSIDData(DatabaseController& database,
-                                        const std::vector<Database::EventRow>& reports, bool reload) {
+bool MainSceneDataHelper::_showReports(DatabaseController& database, const Display& display, bool reload,
+                                       const LoadedEvents& loaded) const {
+    if (!reload && loaded.reports.empty())
+        return true;
     AppState& state = *AppState::sharedInstance();
     AppState::DataLock lock({0});
+    if (_isOver(display))
+        return false;
     if (state.misc.ssidUtilizationTableEditMode)
-        return;
+        return true;
     if (reload)
         state.clearSpectrumSSIDData();
-    RecordedSettings settings(database);
-    for (const Database::EventRow& report : reports) {
-        if (!settings.find(report.appStateId))
-            continue;
+    for (const Database::EventRow& report : loaded.reports) {
         std::vector<AccessPoint*> accessPoints;
         database.loadAccessPointListsFromEventRow(&accessPoints, report);
         state.addAccessPointsToAppStateList(&accessPoints, true);
     }
     state.misc.ssidTableReloadRequested = state.misc.ssidUtilizationTableReloadRequested = true;
+    return true;
 }

@@ -1,13 +1,10 @@
 #pragma once
 
-#include "analyser/recording/Database.h"
-
 #include <atomic>
 #include <cstdint>
-#include <string>
-#include <vector>
 
 class DatabaseController;
+struct LoadedEvents;
 
 /// Rebuilds the histories that the views show from the recording, live and in replay.
 class MainSceneDataHelper {
@@ -19,28 +16,38 @@ public:
     /// The next pass loads the whole display window again. Any thread.
     void shouldReloadData() { _reload = true; }
     bool getShouldReloadData() const { return _reload; }
+    /// Has the pass under way, and all others, end soon. Any thread.
+    void stop() { _isStopped = true; }
 
 private:
-    /// What a pass finds in the recording.
-    struct Events {
-        std::vector<Database::EventRow> sweeps;
-        std::vector<Database::EventRow> reports;
-        bool isClearDue = false; // before these
-        std::int64_t settingsId = 0;
+    /// What is on show when a pass begins. It counts only while this is so.
+    struct Display {
+        std::uint32_t number;
+        bool isReplay;
+        std::int64_t start;
+        std::int64_t end;
+    };
+    /// How far a recording was read. An event is new that is later than all others or has the highest id.
+    struct Position {
+        std::int64_t time = -1;
+        std::int64_t id = -1;
     };
 
-    /// The events of the display window that were not read yet.
-    Events _readEvents(DatabaseController& database, std::int64_t windowStart, std::int64_t windowEnd);
-    void _clearAllData();
-    void _pruneOldData(std::int64_t oldestTimestamp);
-    void _loadRssiData(DatabaseController& database, const std::vector<Database::EventRow>& sweeps,
-                       bool reload);
-    void _loadSSIDData(DatabaseController& database, const std::vector<Database::EventRow>& reports,
-                       bool reload);
+    static Display _getDisplay();
+    bool _isOver(const Display& display) const;
+    /// Reads what is new in the display window. False when the pass is over before.
+    bool _read(DatabaseController& database, const Display& display, Position& position,
+               LoadedEvents& loaded) const;
+
+    // These two put it on show, unless the pass is over
+    bool _showSweeps(const Display& display, bool reload, LoadedEvents& loaded) const;
+    bool _showReports(DatabaseController& database, const Display& display, bool reload,
+                      const LoadedEvents& loaded) const;
     void calculateNoiseFloor(); // caller holds data mutexes 1 and 0
 
     std::atomic<bool> _reload = true;
-    std::string _path;             // of the recording on show
-    std::int64_t _newestTime = -1; // of the events read
-    std::int64_t _newestId = -1;
+    std::atomic<bool> _isStopped = false;
+    Position _position;
+    std::uint32_t _displayNumber = 0; // of the last pass, as the next
+    std::uint64_t _takeCount = 0;
 };

@@ -1,7 +1,7 @@
 #include "analyser/recording/MainSceneDataHelper.h"
 
 #include "analyser/accessory/ChannelUtilization.h"
-#include "analyser/recording/RecordedSettings.h"
+#include "analyser/recording/LoadedEvents.h"
 #include "analyser/state/AccessPoint.h"
 #include "analyser/state/AppState.h"
 
@@ -11,44 +11,9 @@
 #include <numeric>
 #include <utility>
 
-using Calibration = Database::HardwareInfoRow::Calibration;
-
 namespace {
 
 constexpr std::size_t NEWEST_SWEEPS = 50; // heat map and noise floor look at these
-
-template <std::size_t N>
-void addSweep(SpectrumHistory<float, N>& history, const Database::EventRow& sweep,
-              const Calibration& calibration) {
-    const std::size_t count = std::min(sweep.data.size(), N);
-    std::array<float, N> levels;
-    for (std::size_t bin = 0; bin < count; ++bin)
-        levels[bin] = static_cast<float>(sweep.data[bin]) * calibration.multiplier + calibration.offset;
-    std::fill(levels.begin() + count, levels.end(), NAN);
-    history.addData(levels, static_cast<unsigned long long>(sweep.timestamp));
-    history.binCount = static_cast<std::int32_t>(count);
-}
-
-/// Sweeps of all bands that are read, but not yet on show.
-struct LoadedSweeps {
-    void add(const Database::EventRow& sweep, Database::SpectrumBand band, const Calibration& calibration) {
-        switch (band) {
-        case Database::SpectrumBand::Band2p4GHz:
-            return addSweep(at2p4GHz, sweep, calibration);
-        case Database::SpectrumBand::Band5GHz:
-            return addSweep(at5GHz, sweep, calibration);
-        case Database::SpectrumBand::Band6GHz:
-            return addSweep(at6GHz, sweep, calibration);
-        default:
-            return addSweep(atSub1GHz, sweep, calibration);
-        }
-    }
-
-    SpectrumHistory<float, 256> atSub1GHz;
-    SpectrumHistory<float, 256> at2p4GHz;
-    SpectrumHistory<float, 512> at5GHz;
-    SpectrumHistory<float, 768> at6GHz;
-};
 
 /// Calls a function with the levels of each of the newest sweeps; returns how many there were.
 template <std::size_t N, class Function>
@@ -88,9 +53,7 @@ void show(SpectrumHistory<float, N>& loaded, bool reload, const AccessoryInfo& i
           AccessoryInfo::BandIndex bandIndex, SpectrumGroup<N>& group) {
     SpectrumHistory<float, N>& history = group.history;
     if (reload) {
-        std::swap(history, loaded);
-        history.hasNewData = true;
-        ++group.reloadCount;
+        history.exchange(loaded); // whose memory is given back outside the lock
     } else if (loaded.entries.empty()) {
         return;
     } else {
@@ -142,30 +105,40 @@ Background measureBackground(const SpectrumHistory<float, N>& history) {
 
 } // namespace
 
-void MainSceneDataHelper::_loadRssiData(DatabaseController& database,
-                                        const std::vector<Database::EventRow>& sweeps, bool reload) {
-    // The views wait only for what is ready: hours of sweeps take a while to read.
-    LoadedSweeps loaded;
-    RecordedSettings settings(database);
-    for (const Database::EventRow& sweep : sweeps) {
-        if (sweep.data.empty() || !settings.find(sweep.appStateId))
-            continue;
-        const Database::SpectrumBand band = settings.getAppState().spectrumBand;
-        loaded.add(sweep, band, getCalibration(settings.getHardware(), band));
-    }
-
+bool MainSceneDataHelper::_showSweeps(const Display& display, bool reload, LoadedEvents& loaded) const {
     AppState& state = *AppState::sharedInstance();
-    const AccessoryInfo info = state.getAccessoryInfo();
     AppState::DataLock lock({1, 0});
+    if (_isOver(display))
+        return false;
+    if (display.isReplay && loaded.settings) {
+        if (reload)
+            state.setAccessoryInfo(makeAccessoryInfo(loaded.settings->hardware));
+        applySettings(*loaded.settings, state);
+    }
+    if (reload)
+        state.resetRssiLimits();
+
+    const auto oldest = static_cast<unsigned long long>(display.start);
+    state.forEachSpectrumGroup([&](auto& group) {
+        group.history.removeBefore(oldest);
+        if (loaded.isClearDue)
+            group.data.clearData();
+    });
+    if (!reload && !loaded.hasSweeps())
+        return true;
+    const AccessoryInfo info = state.getAccessoryInfo();
     show(loaded.atSub1GHz, reload, info, AccessoryInfo::INDEX_SUB1GHZ, state.spectrumSub1GHz);
     show(loaded.at2p4GHz, reload, info, AccessoryInfo::INDEX_2P4GHZ, state.spectrum2p4GHz);
     show(loaded.at5GHz, reload, info, AccessoryInfo::INDEX_5GHZ, state.spectrum5GHz);
     show(loaded.at6GHz, reload, info, AccessoryInfo::INDEX_6GHZ, state.spectrum6GHz);
+    holdWithin(LoadedEvents::MOST_SWEEP_BYTES, state.spectrumSub1GHz.history, state.spectrum2p4GHz.history,
+               state.spectrum5GHz.history, state.spectrum6GHz.history);
 
     Shared<float>& top = state.misc.rssiLimitHigh;
     if (state.spectrumSettings.enableRssiScaling)
         top = std::max(state.getDefaultMaxRssiLimit(), state.getMaxRssiInData() + AppState::RSSI_HEADROOM);
     top = std::min(top.get(), state.getMaxRssiLimit());
+    return true;
 }
 
 void MainSceneDataHelper::calculateNoiseFloor() {

@@ -7,13 +7,20 @@
 
 using Band = Database::SpectrumBand;
 
-bool RecordedSettings::find(std::int64_t appStateId) {
-    if (appStateId != _appStateId) {
-        _appStateId = appStateId;
-        _appState = _database.getAppStateWithId(appStateId);
-        _hardware = _database.getHardwareInfoWithId(_appState.hardwareId);
+const RecordedSettings::Entry* RecordedSettings::find(std::int64_t appStateId) {
+    constexpr std::size_t MOST_ENTRIES = 256; // few recordings have more, and they need not be quick
+    auto found = _entries.find(appStateId);
+    if (found == _entries.end()) {
+        if (_entries.size() == MOST_ENTRIES)
+            _entries.clear();
+        const Database::AppStateRow appState = _database.getAppStateWithId(appStateId);
+        found =
+            _entries
+                .emplace(appStateId, Entry{appState, _database.getHardwareInfoWithId(appState.hardwareId)})
+                .first;
     }
-    return _hardware.valid && _appState.spectrumMode;
+    const Entry& entry = found->second;
+    return entry.hardware.valid && entry.appState.spectrumMode ? &entry : nullptr;
 }
 
 Database::HardwareInfoRow::Calibration getCalibration(const Database::HardwareInfoRow& hardware, Band band) {
@@ -102,36 +109,13 @@ void applyBand(Band band, SpectrumSettings& settings) {
     }
 }
 
-void applyPower(const Database::AppStateRow& row, PowerSettings& settings) {
-    constexpr std::uint8_t LAST_SOURCE = 3;
-    settings.timeScaleIndex = row.powerTimeIndex;
-    settings.amplitudeScaleIndex = row.powerAmplitudeIndex;
-    settings.triggerDelay = row.triggerPosition;
-    settings.triggerHoldoff = 0.0f;
-    settings.autoMode = !row.triggerModeNormal;
-    settings.analogTriggerMode = !row.triggerTypeDigital;
-    settings.analogTriggerLevel = row.analogTriggerLevel;
-    settings.analogTriggerRising = row.analogTriggerRising;
-    settings.digitalTriggerType = PowerSettings::DigitalTriggerType(row.digitalTriggerType);
-    settings.digitalSourceA = std::min(row.digitalSources[0], LAST_SOURCE);
-    settings.digitalSourceB = std::min(row.digitalSources[1], LAST_SOURCE);
-    settings.digitalSourceASlopeRising = row.digitalSlopesRising[0];
-    settings.digitalSourceBSlopeRising = row.digitalSlopesRising[1];
-}
-
 } // namespace
 
-void applySettings(const Database::AppStateRow& row, AppState& state) {
-    state.commonSettings.internalAttenuation = CommonSettings::Attenuation(
-        std::min<std::uint8_t>(row.internalAttenuation, CommonSettings::ATTENUATION_28DB));
-    state.commonSettings.externalAttenuation = row.externalAttenuation;
-    if (state.commonSettings.spectrumMode != row.spectrumMode) {
-        state.commonSettings.spectrumMode = row.spectrumMode;
-        state.misc.menuBarUpdateRequested = true;
-    }
-    // The row holds nothing of the other application, whose settings stay the user's.
-    if (row.spectrumMode)
-        applyBand(row.spectrumBand, state.spectrumSettings);
-    else
-        applyPower(row, state.powerSettings);
+void applySettings(const RecordedSettings::Entry& settings, AppState& state) {
+    const Database::AppStateRow& row = settings.appState;
+    const auto& steps = settings.hardware.attenuatorTable;
+    state.misc.replayAttenuation =
+        row.externalAttenuation +
+        (row.internalAttenuation < steps.size() ? steps[row.internalAttenuation] : 0);
+    applyBand(row.spectrumBand, state.spectrumSettings);
 }

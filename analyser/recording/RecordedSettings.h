@@ -4,30 +4,32 @@
 #include "analyser/state/AccessoryInfo.h"
 
 #include <cstdint>
+#include <unordered_map>
 
 class AppState;
 class DatabaseController;
 
-/// Finds the settings and the accessory under which events were recorded. Events in a row mostly share them.
+/// Finds the settings and the accessory under which events were recorded. Most events share them with others.
 class RecordedSettings {
 public:
+    struct Entry {
+        Database::AppStateRow appState;
+        Database::HardwareInfoRow hardware;
+    };
+
     explicit RecordedSettings(DatabaseController& database) : _database(database) {}
 
-    /// Reads the rows that an event names; false unless it was recorded in the spectrum application.
-    bool find(std::int64_t appStateId);
-
-    const Database::AppStateRow& getAppState() const { return _appState; }
-    const Database::HardwareInfoRow& getHardware() const { return _hardware; }
+    /// What an event names, until the next call; null unless it was recorded in the spectrum application.
+    const Entry* find(std::int64_t appStateId);
 
 private:
     DatabaseController& _database;
-    std::int64_t _appStateId = -1;
-    Database::AppStateRow _appState;
-    Database::HardwareInfoRow _hardware;
+    std::unordered_map<std::int64_t, Entry> _entries;
 };
 
 /// The calibration with which the sweeps of a band were recorded.
 Database::HardwareInfoRow::Calibration getCalibration(const Database::HardwareInfoRow& hardware,
                                                       Database::SpectrumBand band);
 AccessoryInfo makeAccessoryInfo(const Database::HardwareInfoRow& hardware);
-void applySettings(const Database::AppStateRow& row, AppState& state);
+/// Shows the band as it was recorded, with the levels that were read then. Caller holds data mutexes 1 and 0.
+void applySettings(const RecordedSettings::Entry& settings, AppState& state);

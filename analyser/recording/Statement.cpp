@@ -2,6 +2,8 @@
 
 #include <sqlite3.h>
 
+#include <algorithm>
+
 Statement::Statement(sqlite3* connection, const std::string& text)
     : _preparation(sqlite3_prepare_v2(connection, text.c_str(), -1, &_statement, nullptr)) {}
 
@@ -54,8 +56,8 @@ std::string Statement::takeText() {
     return text ? std::string(text, text + size) : std::string();
 }
 
-std::vector<std::uint8_t> Statement::takeBytes() {
+std::vector<std::uint8_t> Statement::takeBytes(std::size_t most) {
     const auto* bytes = static_cast<const std::uint8_t*>(sqlite3_column_blob(_statement, _column));
-    const int size = sqlite3_column_bytes(_statement, _column++);
+    const auto size = std::min(static_cast<std::size_t>(sqlite3_column_bytes(_statement, _column++)), most);
     return bytes ? std::vector<std::uint8_t>(bytes, bytes + size) : std::vector<std::uint8_t>();
 }

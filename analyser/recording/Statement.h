@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <string>
 #include <type_traits>
@@ -30,7 +31,7 @@ public:
     std::int64_t takeInteger();
     float takeReal(); // NULL is 0
     std::string takeText();
-    std::vector<std::uint8_t> takeBytes();
+    std::vector<std::uint8_t> takeBytes(std::size_t most = SIZE_MAX);
 
 private:
     template <class T>

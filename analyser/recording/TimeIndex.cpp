@@ -7,7 +7,15 @@ namespace {
 // Smaller blocks take longer to search, larger ones longer to read.
 constexpr int BLOCK_SIZE = 128;
 
+// Clocks are seldom set. A recording with more steps than this makes no sense, and must not cost time.
+constexpr std::size_t MOST_TAKES = 64;
+
 } // namespace
+
+void TimeIndex::clear() {
+    _blocks.clear();
+    _takes.clear();
+}
 
 void TimeIndex::add(std::int64_t id, std::int64_t time) {
     while (!_blocks.empty() && _blocks.back().ids.first >= id)
@@ -19,6 +27,22 @@ void TimeIndex::add(std::int64_t id, std::int64_t time) {
     block.earliest = std::min(block.earliest, time);
     block.latest = std::max(block.latest, time);
     ++block.count;
+    extendTake(id, time);
+}
+
+void TimeIndex::followClock(std::int64_t time) {
+    extendTake(_blocks.empty() ? 0 : _blocks.back().ids.last + 1, time);
+}
+
+void TimeIndex::extendTake(std::int64_t nextId, std::int64_t time) {
+    if (!_takes.empty() && time >= _takes.back().end) {
+        _takes.back().end = time;
+        return;
+    }
+    if (_takes.size() == MOST_TAKES)
+        _takes.erase(_takes.begin());
+    _takes.push_back({nextId, time, time});
+    ++_takeCount;
 }
 
 void TimeIndex::remove(std::int64_t from, std::int64_t to) {
@@ -37,4 +61,10 @@ std::vector<TimeIndex::IdRange> TimeIndex::findIds(std::int64_t from, std::int64
         isContinued = isWanted;
     }
     return ranges;
+}
+
+bool TimeIndex::isReplaced(std::int64_t id, std::int64_t time) const {
+    return std::any_of(_takes.begin(), _takes.end(), [=](const Take& take) {
+        return take.firstId > id && take.begin <= time && time <= take.end;
+    });
 }

@@ -89,7 +89,7 @@ bool AccountMenu::init() {
     const Caption widest = Caption("ACCOUNT_MENU_NAME_TITLE").followedBy(" ");
     addRow()
         .title("ACCOUNT_MENU_NAME_TITLE", widest)
-        .button({[] { return getAccountTitle(getAccountName()); }, [this] { editName(); }});
+        .button({[] { return getAccountTitle(getAccountName()); }, [this] { editName(getAccountName()); }});
     addRow()
         .title("ACCOUNT_MENU_ADDRESS_TITLE", widest)
         .button({[] { return getAccountTitle(getAccountLocation()); }, [this] { editAddress(); }});
@@ -107,10 +107,9 @@ float AccountMenu::getRecommendedWidth(ScreenType) {
 
 // The account
 
-void AccountMenu::editName() {
+void AccountMenu::editName(const std::string& text) {
     _editing = Editing::NAME;
-    showInput(this, getAccountName(), "ACCOUNT_MENU_NAME_LABEL_INPUT_TITLE",
-              "ACCOUNT_MENU_NAME_LABEL_INPUT_PLACEHOLDER");
+    showInput(this, text, "ACCOUNT_MENU_NAME_LABEL_INPUT_TITLE", "ACCOUNT_MENU_NAME_LABEL_INPUT_PLACEHOLDER");
 }
 
 void AccountMenu::editAddress() {
@@ -126,11 +125,14 @@ void AccountMenu::labelInputMenuWillExit(LabelInputMenu* input) {
         setAccountLocation(text);
     } else if (edited == Editing::NAME) {
         // The name becomes part of the report's file name.
-        if (text.find_first_of("/\\\x7F") == std::string::npos)
+        if (text.find_first_of("/\\\x7F") == std::string::npos) {
             setAccountName(text);
-        else
+        } else {
+            _refusedName = text;
             AlertViewLayer::showNotice("ACCOUNT_MENU_INVALID_CHARACTER_ALERT_TITLE",
-                                       "ACCOUNT_MENU_INVALID_CHARACTER_ALERT_MSG");
+                                       "ACCOUNT_MENU_INVALID_CHARACTER_ALERT_MSG")
+                ->setDelegate(this);
+        }
     }
     setNeedContentUpdate();
 }
@@ -207,6 +209,8 @@ void AccountMenu::waitForGrade() {
 }
 
 void AccountMenu::alertViewLayerDidDismiss(AlertViewLayer*, int index) {
-    if (index != AlertViewLayer::CANCEL_INDEX)
+    if (!_refusedName.empty())
+        editName(std::exchange(_refusedName, ""));
+    else if (index != AlertViewLayer::CANCEL_INDEX)
         state().misc.siteEvaluationRequested = true;
 }

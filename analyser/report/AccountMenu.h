@@ -37,7 +37,7 @@ private:
 
     AccountMenu() = default;
 
-    void editName();
+    void editName(const std::string& text);
     void editAddress();
     Picker makeAccessPointPicker();
     std::string getAccessPointTitle() const;
@@ -45,5 +45,6 @@ private:
     void waitForGrade();
 
     Editing _editing = Editing::NOTHING;
+    std::string _refusedName; // while a notice says so
     std::vector<AccessPoint> _accessPoints;
 };

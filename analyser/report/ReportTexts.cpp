@@ -39,8 +39,8 @@ std::string getNetworkLine(const SiteInfo& site) {
                                    bssid[1], bssid[2], bssid[3], bssid[4], bssid[5]);
 }
 
-std::string getLevel(const SiteInfo& site, float level) {
-    return std::isnan(level) ? getPlaceholder(site) : toDecimal(level, 1) + " dBm ";
+std::string getValue(const SiteInfo& site, float value, const char* unit) {
+    return std::isnan(value) ? getPlaceholder(site) : toDecimal(value, 1) + unit;
 }
 
 const char* getStrengthKey(float rssi) {
@@ -54,7 +54,7 @@ const char* getStrengthKey(float rssi) {
 std::string getStrength(const SiteInfo& site) {
     if (std::isnan(site.rssi))
         return getPlaceholder(site);
-    return AppState::string_format(localize(getStrengthKey(site.rssi)), getLevel(site, site.rssi));
+    return AppState::string_format(localize(getStrengthKey(site.rssi)), getValue(site, site.rssi, " dBm "));
 }
 
 std::string getChannel(const SiteInfo& site) {
@@ -102,9 +102,9 @@ ReportTexts::ReportTexts(const SiteInfo& site) {
         site.graded ? grade + " (" + toDecimal(site.gradePercent, 0) + "%)" : getPlaceholder(site);
     figures[0] = {makeFigure("SITE_EVALUATION_RSSI", getStrength(site)),
                   makeFigure("SITE_EVALUATION_CHANNEL", getChannel(site))};
-    figures[1] = {makeFigure("SITE_EVALUATION_SNR", getLevel(site, site.snr)),
+    figures[1] = {makeFigure("SITE_EVALUATION_SNR", getValue(site, site.snr, " dB ")),
                   makeFigure("SITE_EVALUATION_BAND", getBand(site.channel))};
-    figures[2] = {makeFigure("SITE_EVALUATION_SINR", getLevel(site, site.sinr)),
+    figures[2] = {makeFigure("SITE_EVALUATION_SINR", getValue(site, site.sinr, " dB ")),
                   makeFigure("SITE_EVALUATION_CO_CHANNEL_INTERFERENCE",
                              getCount(site.coChannelCount, getPlaceholder(site)))};
     figures[3] = {

@@ -62,6 +62,11 @@ Shared<bool>& isExpanded() {
     return AppState::sharedInstance()->spectrumSettings.channelGuideExpanded;
 }
 
+bool canZoom() {
+    AppState& state = *AppState::sharedInstance();
+    return state.misc.isAccessoryConnected && state.getAccessoryInfo().supportsRssiZoom;
+}
+
 } // namespace
 
 ChannelGuideLayer* ChannelGuideLayer::create() {
@@ -122,6 +127,14 @@ int ChannelGuideLayer::getNumRowsForChannelGuide(Guide guide) {
     return AppState::getNumRowsForChannelGuide(guide);
 }
 
+float ChannelGuideLayer::getButtonsHeight() {
+    const ChannelGuide* guide = ChannelGuide::find(getChannelGuide());
+    if (!guide || !isExpanded() || AppState::sharedInstance()->misc.isChannelGuidePopoverShown)
+        return 0;
+    const Metrics& metrics = forScreenType(METRICS_BY_SCREEN_TYPE);
+    return static_cast<float>(guide->rows) * (metrics.buttonHeight + metrics.rowGap);
+}
+
 void ChannelGuideLayer::getChannelFrequencyBoundary(Guide guide, unsigned short channel, float* low,
                                                     float* high) {
     AppState::getChannelFrequencyBoundary(guide, channel, low, high);
@@ -146,7 +159,7 @@ void ChannelGuideLayer::refresh() {
                                       settings.channelGuide6E};
     if (_previous && _previous->guides != guides)
         _selectedChannel.reset();
-    const PreviousState present{guides, isExpanded(), _selectedChannel};
+    const PreviousState present{guides, isExpanded(), _selectedChannel, canZoom()};
     if (present == _previous && !_forceRefresh)
         return;
     _previous = present;
@@ -256,11 +269,9 @@ void ChannelGuideLayer::hideChannelPopover() {
 
 void ChannelGuideLayer::handOverZoom(bool picked) const {
     AppState& state = *AppState::sharedInstance();
-    const bool canZoom = state.misc.isAccessoryConnected && state.getAccessoryInfo().supportsRssiZoom;
-
     // Stored in any case: the next accessory must not be limited to a channel that is no longer on show.
     ChannelZoom zoom;
-    if (picked && canZoom) {
+    if (picked && canZoom()) {
         const Span edges = getEdges(getChannelGuide(), *_selectedChannel);
         zoom = {true, edges.low / KHZ_PER_MHZ, edges.high / KHZ_PER_MHZ, {}};
         for (const auto channel :
@@ -269,7 +280,7 @@ void ChannelGuideLayer::handOverZoom(bool picked) const {
     }
     const bool wasZoomed = state.getChannelZoom().channelZoomActive;
     state.setChannelZoom(zoom);
-    if (canZoom && (picked || wasZoomed))
+    if (canZoom() && (picked || wasZoomed))
         sendSettings();
 }
 

@@ -37,6 +37,8 @@ public:
     static void getFrequencyRange(Guide guide, float* low, float* high);
     static std::vector<unsigned short> getChannelsFromChannelGuide(Guide guide);
     static int getNumRowsForChannelGuide(Guide guide);
+    /// How far the buttons on show reach down from the upper edge of the plot.
+    static float getButtonsHeight();
     static void getChannelFrequencyBoundary(Guide guide, unsigned short channel, float* low, float* high);
 
     /// Returns how many there are.
@@ -61,6 +63,7 @@ private:
         std::array<Guide, 3> guides;
         bool expanded;
         std::optional<unsigned short> selectedChannel;
+        bool canZoom; // of an accessory, which must hear of a channel that is picked already
     };
 
     ChannelGuideLayer() = default;

@@ -98,12 +98,12 @@ engine::Node* MainScene::addBadge(const std::string& image) {
 }
 
 void MainScene::onExit() {
+    MenuController::getInstance()->setMainScene(nullptr); // what is chosen in an open popover counts
     program::saveSettings();
     dropAccessory();
     if (_screenShotDone)
         deleteScreenShot();
     Scene::onExit();
-    MenuController::getInstance()->setMainScene(nullptr);
     unscheduleUpdate();
     s_running = nullptr;
 }

@@ -46,6 +46,7 @@ public:
     /// The next pass reads the whole display window again. Any thread, as the next.
     void reloadDataProcessing() { _dataHelper.shouldReloadData(); }
     bool getReloadDataProcessing() const { return _dataHelper.getShouldReloadData(); }
+    void stopDataProcessing() { _dataHelper.stop(); }
 
     // The two tables, of which one is shown at a time. All but the getters take data mutex 0 themselves
     void showSSIDTable();

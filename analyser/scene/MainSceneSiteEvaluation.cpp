@@ -4,6 +4,8 @@
 #include "analyser/scene/MainScene.h"
 #include "analyser/scene/SiteMeasurement.h"
 #include "analyser/state/AppState.h"
+#include "analyser/tables/SSIDTableLayer.h"
+#include "analyser/tables/SSIDUtilizationTableLayer.h"
 #include "engine/actions/DelayTime.h"
 #include "engine/actions/InstantActions.h"
 #include "engine/actions/Sequence.h"
@@ -28,6 +30,12 @@ engine::Action* asEvaluation(engine::Action* action) {
     return action;
 }
 
+void showTables(std::initializer_list<engine::Node*> tables, bool shown) {
+    for (engine::Node* table : tables)
+        if (table)
+            table->setVisible(shown);
+}
+
 } // namespace
 
 void MainScene::performSiteEvaluationSequence() {
@@ -39,6 +47,7 @@ void MainScene::performSiteEvaluationSequence() {
 
     const auto hideMenus = [] { MenuController::getInstance()->hideMenuAndMenuBarTemporarily(); };
     const auto measure = [this] {
+        showTables({_ssidTable, _ssidUtilizationTable}, false);
         takeScreenShot();
         AppState::DataLock lock({0});
         _siteInfo = measureSite(*AppState::sharedInstance());
@@ -57,6 +66,7 @@ void MainScene::finishSiteEvaluation(float patience) {
         return;
     }
     createSiteEvaluationReport();
+    showTables({_ssidTable, _ssidUtilizationTable}, true);
     MenuController::getInstance()->showTemporarilyHiddenMenuAndMenuBar();
 }
 

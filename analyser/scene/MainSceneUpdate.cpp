@@ -47,11 +47,18 @@ void checkBand(AppState& state) {
     if (!state.commonSettings.spectrumMode || isAwaitingAccessory(state) ||
         !turnToSupportedBand(state.spectrumSettings, state.getAccessoryInfo()))
         return;
+    if (!state.misc.isPlaybackMode)
+        state.beginLiveDisplay();
     state.resetRssiLimits();
     if (state.spectrumSettings.displayMode == SpectrumSettings::MODE_WATERFALL)
         program::pauseAndRestartData(true, true, true);
     else
         program::pauseAndRestartDataWithInitialSSID(true, true, true);
+}
+
+void updateTopMenu() {
+    if (MenuLayer* menu = MenuController::getInstance()->getTopMenu())
+        menu->setNeedContentUpdate();
 }
 
 } // namespace
@@ -70,8 +77,10 @@ void MainScene::update(float dt) {
     checkSSIDPowerError();
     checkHardwareSeen(now);
 
-    if (_plots->isOutdated())
+    if (_plots->isOutdated()) {
         layoutView();
+        updateTopMenu(); // which may name another band
+    }
     _plots->updateGrids(state);
     updateLabelContent();
     positionlabels(1 - MenuController::getInstance()->getMenuBar()->getPercentShown() / 100);
@@ -85,8 +94,7 @@ void MainScene::update(float dt) {
         _acquirePopover->countDown(dt);
     if (misc.connectionChanged.exchange(false)) {
         misc.ssidMeasureState = {};
-        if (MenuLayer* menu = MenuController::getInstance()->getTopMenu())
-            menu->setNeedContentUpdate(); // some buttons work only with an accessory
+        updateTopMenu(); // some buttons work only with an accessory
     }
     checkSiteEvaluationRequest();
 }

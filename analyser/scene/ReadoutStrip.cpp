@@ -26,7 +26,7 @@ bool ReadoutStrip::initWithHeight(float height) {
 
     const auto widthOf = [&](const std::string& text) { return makeLabel(text)->getContentSize().width; };
     _layout = {.strip = {0, height},
-               .amplitudeScaleWidth = widthOf("A:XX.XXdBm/div"),
+               .amplitudeScaleWidth = widthOf("A:XX.XXdB/div"),
                .timeScaleWidth = widthOf("Hz:XX.XXGHz/div"),
                .triggerStatusWidth =
                    widthOf(AppState::getLocalizedString("MAIN_SCENE_LABEL_UNCERTAIN_TRIGGER")),

@@ -2,6 +2,7 @@
 
 #include "analyser/state/AppState.h"
 #include "analyser/state/ChannelGuide.h"
+#include "analyser/state/ColorMap.h"
 #include "analyser/state/LevelTexts.h"
 
 #include <algorithm>
@@ -50,10 +51,7 @@ struct Measure {
 
 void writeScales(Entries& entries, AppState& state) {
     const AccessoryInfo accessory = state.getAccessoryInfo();
-    const float level = accessory.getPowerLevelPerDivision();
-    entries[AMPLITUDE_SCALE].text = state.commonSettings.units == CommonSettings::UNITS_DBM
-                                        ? "A:" + fixed(level, 2) + "dBm/div"
-                                        : "A:" + withPrefix(toWatts(level), 2) + "W/div";
+    entries[AMPLITUDE_SCALE].text = "A:" + fixed(accessory.getPowerLevelPerDivision(), 2) + "dB/div";
     const float time = accessory.powerTimeScales.empty() ? NAN : state.getPowerTimePerDivision();
     entries[TIME_SCALE].text = "T:" + withPrefix(time, 0) + "sec/div";
 }
@@ -140,7 +138,7 @@ private:
             if (!SpectrumSettings::isLine(type))
                 continue;
             const std::size_t kind = type - SpectrumSettings::WAVE_RAW;
-            paint(TRACE_READOUTS[slot], settings.waveColors[kind]);
+            paint(TRACE_READOUTS[slot], lightenForText(settings.waveColors[kind]));
             readTrace(TRACE_READOUTS[slot], kind, 1);
         }
     }
@@ -182,12 +180,9 @@ private:
         const Measure ratio = _cursors.horizontalUnitOption == 1
                                   ? measureAgainst(_cursors.horizontalMeasurePositions, _y, y)
                                   : Measure{_y.at(y[_selected]), std::fabs(_y.between(y[0], y[1]))};
-        if (_inWatts)
-            write(AT_AMPLITUDE, "@W:" + threeDigits(ratio.at * 100) + "%",
-                  "ΔW:" + threeDigits(ratio.delta * 100) + "%");
-        else
-            write(AT_AMPLITUDE, "@dBm:" + fixed(ratio.at * 100, 2) + "%",
-                  "ΔdBm:" + fixed(ratio.delta * 100, 2) + "%");
+        const std::string unit = _inWatts ? "W:" : "dBm:";
+        write(AT_AMPLITUDE, "@" + unit + fixed(ratio.at * 100, 2) + "%",
+              "Δ" + unit + fixed(ratio.delta * 100, 2) + "%");
     }
 
     void readTimeAxis() {
@@ -208,8 +203,8 @@ private:
             _cursors.verticalUnitOption == 1
                 ? measureAgainst(_cursors.verticalMeasurePositions, _x, x)
                 : Measure{2 * _x.at(x[_selected]) - 1, 2 * std::fabs(_x.between(x[0], x[1]))};
-        write(AT_TIME, "@t:" + threeDigits(ratio.at * whole) + unit,
-              "Δt:" + threeDigits(ratio.delta * whole) + unit);
+        write(AT_TIME, "@t:" + fixed(ratio.at * whole, 2) + unit,
+              "Δt:" + fixed(ratio.delta * whole, 2) + unit);
     }
 
     void readTime() {
@@ -238,7 +233,7 @@ private:
 } // namespace
 
 Readouts::Readouts() {
-    entries[AMPLITUDE_SCALE] = {"A:10.00dBm/div", Color3B::WHITE};
+    entries[AMPLITUDE_SCALE] = {"A:10.00dB/div", Color3B::WHITE};
     entries[TIME_SCALE] = {"Hz:10.00GHz/div", Color3B::WHITE};
     entries[TRIGGER_STATUS] = {"TRIG?", Color3B(0, 255, 255)};
     for (const Readout at : {AT_TIME, AT_TIME_2}) {

@@ -69,9 +69,53 @@ void AppState::setChannelZoom(const ChannelZoom& zoom) {
     _channelZoom = zoom;
 }
 
+// What is on show
+
+void AppState::beginLiveDisplay() {
+    const DataLock lock({1, 0, 2});
+    if (_interrupted) {
+        setAccessoryInfo(_interrupted->accessory);
+        spectrumSettings.frequencyBand = _interrupted->band;
+        spectrumSettings.sub1GHzBand = _interrupted->region;
+        misc.dataStartTime = _interrupted->dataStart;
+        _interrupted.reset();
+    }
+    misc.beginDisplay(false, misc.dataStartTime, getTimestamp());
+}
+
+void AppState::beginReplay(std::int64_t start, std::int64_t end) {
+    const DataLock lock({1, 0, 2});
+    if (!_interrupted)
+        _interrupted = {getAccessoryInfo(), spectrumSettings.frequencyBand, spectrumSettings.sub1GHzBand,
+                        misc.dataStartTime};
+    misc.beginDisplay(true, start, end);
+}
+
+void AppState::showPresentAccessory(bool isRecordingNew) {
+    const DataLock lock({1, 0, 2});
+    const std::int64_t now = getTimestamp();
+    if (_interrupted) {
+        if (isRecordingNew)
+            _interrupted->dataStart = now;
+        return;
+    }
+    const bool servesApplication = commonSettings.spectrumMode || getAccessoryInfo().supportPower;
+    if (servesApplication && !isRecordingNew)
+        return;
+    if (!servesApplication) {
+        commonSettings.spectrumMode = true;
+        misc.menuBarUpdateRequested = true;
+    }
+    misc.beginDisplay(false, isRecordingNew ? now : misc.dataStartTime.get(), now);
+    clearAllData(false);
+    resetRssiLimits();
+}
+
 // Levels
 
 float AppState::getAttenuation() {
+    if (misc.isPlaybackMode)
+        return misc.replayAttenuation;
     if (!misc.isAccessoryConnected)
         return 0.0f;
     const auto table = getAccessoryInfo().attenuatorTable;

@@ -126,6 +126,16 @@ public:
     }
     void requestWaterfallRedraw();
 
+    // What is on show. These take all data mutexes themselves
+    /// Begins the live display anew, whatever was on show, looked back at or paused. Every change of the
+    /// application or the band by the user ends with this.
+    void beginLiveDisplay();
+    /// The accessory and the band are those of the recording until the live display begins again.
+    void beginReplay(std::int64_t start, std::int64_t end);
+    /// The same for the accessory that was just recognised. A display that it merely goes on with stays as it
+    /// is, and so does a replay.
+    void showPresentAccessory(bool isRecordingNew);
+
     // Clearing
     void clearSpectrumData(bool keepSSID); // caller holds 1, and 0 unless keepSSID
     void clearAllData(bool keepSSID);      // caller holds 1, 0, 2
@@ -176,10 +186,19 @@ public:
     std::atomic<DatabaseController*> playbackDatabase = nullptr; // made by the recording menu, then kept
 
 private:
+    /// What a replay puts aside.
+    struct LiveView {
+        AccessoryInfo accessory;
+        SpectrumSettings::DisplayFrequencyBand band;
+        SpectrumSettings::DisplaySub1GHzBand region;
+        std::int64_t dataStart;
+    };
+
     AppState();
 
     std::array<std::mutex, 3> _dataMutexes;
     std::mutex _recordsMutex; // guards the next two; innermost
     AccessoryInfo _accessoryInfo;
     ChannelZoom _channelZoom;
+    std::optional<LiveView> _interrupted; // during a replay; all data mutexes
 };

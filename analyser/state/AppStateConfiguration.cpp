@@ -12,7 +12,12 @@ void AppState::reset() {
 }
 
 bool AppState::saveConfig(int slot) {
-    return save(slot);
+    if (!_interrupted)
+        return save(slot);
+    StoredState own = *this;
+    own.spectrumSettings.frequencyBand = _interrupted->band;
+    own.spectrumSettings.sub1GHzBand = _interrupted->region;
+    return own.save(slot);
 }
 
 bool AppState::loadConfig(int slot) {

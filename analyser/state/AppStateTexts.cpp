@@ -107,17 +107,18 @@ const Prefix& findPrefix(float value, std::span<const Prefix> prefixes) {
 } // namespace
 
 std::string AppState::getStringWithEngrUnitsFromFloatWithPrecision(float value, unsigned decimals) {
-    static constexpr Prefix PREFIXES[] = {{1e-6f, 1e9f, "n"},    {1e-3f, 1e6f, "\u00B5"}, {1.0f, 1e3f, "m"},
-                                          {1e3f, 1.0f, ""},      {1e6f, 1e-3f, "k"},      {1e9f, 1e-6f, "M"},
-                                          {INFINITY, 1e-9f, "G"}};
+    static constexpr Prefix PREFIXES[] = {
+        {1e-12f, 1e15f, "f"},    {1e-9f, 1e12f, "p"}, {1e-6f, 1e9f, "n"},
+        {1e-3f, 1e6f, "\u00B5"}, {1.0f, 1e3f, "m"},   {1e3f, 1.0f, ""},
+        {1e6f, 1e-3f, "k"},      {1e9f, 1e-6f, "M"},  {INFINITY, 1e-9f, "G"}};
     const Prefix& prefix = findPrefix(value, PREFIXES);
     return string_format("%.*f %s", decimals, value * prefix.factor, prefix.text);
 }
 
 std::string AppState::getStringWith3SigEngrUnitsFromFloat(float value, bool truncate) {
-    static constexpr Prefix PREFIXES[] = {{1e-9f, 0.0f, ""},     {1e-6f, 1e9f, "n"}, {1e-3f, 1e6f, "\u03BC"},
-                                          {1.0f, 1e3f, "m"},     {1e3f, 1.0f, ""},   {1e6f, 1e-3f, "k"},
-                                          {INFINITY, 1e-6f, "M"}};
+    static constexpr Prefix PREFIXES[] = {{1e-12f, 1e15f, "f"},    {1e-9f, 1e12f, "p"},   {1e-6f, 1e9f, "n"},
+                                          {1e-3f, 1e6f, "\u03BC"}, {1.0f, 1e3f, "m"},     {1e3f, 1.0f, ""},
+                                          {1e6f, 1e-3f, "k"},      {INFINITY, 1e-6f, "M"}};
     const Prefix& prefix = findPrefix(value, PREFIXES);
     float scaled = value * prefix.factor + 0.0f; // a zero has no sign
     const int decimals = std::fabs(scaled) >= 100.0f ? 0 : std::fabs(scaled) >= 10.0f ? 1 : 2;

@@ -67,3 +67,15 @@ ColorMap ColorMap::forSpectrum(SpectrumSettings::ColorMapType type, unsigned cou
 ColorMap ColorMap::forWaterfall(SpectrumSettings::ColorMapType type, unsigned count) {
     return type == SpectrumSettings::COLOR_RAINBOW ? shortRainbow(count) : forSpectrum(type, count);
 }
+
+engine::Color3B lightenForText(const engine::Color3B& color) {
+    constexpr float LEAST_BRIGHTNESS = 165;
+    const float brightness = 0.299f * color.r + 0.587f * color.g + 0.114f * color.b;
+    if (brightness >= LEAST_BRIGHTNESS)
+        return color;
+    const float white = (LEAST_BRIGHTNESS - brightness) / (255 - brightness);
+    const auto lighten = [white](float value) {
+        return static_cast<std::uint8_t>(std::lround(std::lerp(value, 255.0f, white)));
+    };
+    return {lighten(color.r), lighten(color.g), lighten(color.b)};
+}

@@ -32,3 +32,7 @@ public:
 private:
     std::vector<unsigned char> _colors;
 };
+
+/// The colour of a text about a line of that colour: lightened until it can be read on black, and on the band
+/// of a picker.
+engine::Color3B lightenForText(const engine::Color3B& color);

@@ -4,10 +4,13 @@
 
 #include <algorithm>
 #include <array>
+#include <climits>
 #include <cmath>
 #include <cstddef>
 #include <cstdint>
 #include <deque>
+#include <ranges>
+#include <utility>
 #include <vector>
 
 /// One find: a bin, or an age with 0 the newest.
@@ -22,7 +25,8 @@ struct PeakData {
     }
 };
 
-/// The sweeps of a band, oldest first. Only its operations change the entries.
+/// The sweeps of a band, oldest first. Only its operations change the entries. A sweep is known by its
+/// number: clocks step, and several sweeps can share a millisecond.
 template <class T, std::size_t N>
 struct SpectrumHistory {
     struct Array {
@@ -32,6 +36,7 @@ struct SpectrumHistory {
     };
 
     std::deque<Array> entries;
+    std::uint64_t firstNumber = 0;    // of the oldest sweep; no two sweeps ever have the same
     std::int32_t binCount = -1;       // valid bins of the newest sweep; -1: all
     std::int32_t maxEntries = 216010; // 0 or less: no limit
     bool hasNewData = false;          // entries changed since the traces were derived
@@ -52,16 +57,38 @@ struct SpectrumHistory {
     }
 
     void clear() {
-        entries.clear();
-        _maxima.clear();
-        binCount = -1;
+        SpectrumHistory none;
+        none.maxEntries = maxEntries;
+        exchange(none);
+    }
+
+    /// The other sweeps take the place of these, which the other history gets. Whoever has seen these finds a
+    /// gap in the numbers.
+    void exchange(SpectrumHistory& other) {
+        other.firstNumber = getEndNumber() + 1;
+        std::swap(*this, other);
         changed();
     }
 
     void removeBefore(unsigned long long timestamp) {
         while (!entries.empty() && entries.front().timestamp < timestamp)
             removeOldest();
+    }
+
+    void removeOldest() {
+        if (entries.front().maximum == _maxima.front())
+            _maxima.pop_front();
+        entries.pop_front();
+        ++firstNumber;
         sweepCount = static_cast<std::uint32_t>(entries.size());
+    }
+
+    /// The number that the next sweep will have.
+    std::uint64_t getEndNumber() const { return firstNumber + entries.size(); }
+    /// Those that have come since the end had this number.
+    auto getSweepsFrom(std::uint64_t number) const {
+        const auto seen = std::max(number, firstNumber) - firstNumber;
+        return std::ranges::subrange(entries.begin() + static_cast<std::ptrdiff_t>(seen), entries.end());
     }
 
     /// The oldest sweep that is not older than the time.
@@ -77,11 +104,6 @@ struct SpectrumHistory {
     T getMaximum() const { return _maxima.empty() ? T(-INFINITY) : _maxima.front(); }
 
 private:
-    void removeOldest() {
-        if (entries.front().maximum == _maxima.front())
-            _maxima.pop_front();
-        entries.pop_front();
-    }
     void changed() {
         hasNewData = true;
         sweepCount = static_cast<std::uint32_t>(entries.size());
@@ -89,6 +111,25 @@ private:
 
     std::deque<T> _maxima; // the entries' maxima that no later one exceeds
 };
+
+/// Removes the oldest sweeps of all these histories until the rest take no more memory than that.
+template <class... Histories>
+void holdWithin(std::size_t bytes, Histories&... histories) {
+    const auto getBytes = [](const auto& history) {
+        return history.entries.size() * sizeof(history.entries.front());
+    };
+    const auto getStart = [](const auto& history) {
+        return history.entries.empty() ? ULLONG_MAX : history.entries.front().timestamp;
+    };
+    while ((getBytes(histories) + ...) > bytes) {
+        const unsigned long long oldest = std::min({getStart(histories)...});
+        const auto removeOldest = [&](auto& history) {
+            if (getStart(history) == oldest)
+                history.removeOldest();
+        };
+        (removeOldest(histories), ...);
+    }
+}
 
 /// What the spectrum view derives from the sweeps of a band.
 template <class T, std::size_t N>
@@ -141,13 +182,9 @@ struct SpectrumGroup {
     SpectrumData<float, 2 * N> wideData;
     SpectrumHeatMapData heatMap;
     SpectrumWaterfallData waterfall;
-    /// How often the history was emptied or replaced; between two such times it only gains new sweeps and
-    /// loses old ones.
-    std::uint32_t reloadCount = 0;
 
     void clear() {
         history.clear();
-        ++reloadCount;
         data.clearData();
         heatMap.clear();
         waterfall.needsRedraw = true;

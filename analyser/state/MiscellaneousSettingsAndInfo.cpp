@@ -31,12 +31,17 @@ void MiscellaneousSettingsAndInfo::SSIDMeasureState::setAccessPoint(const Access
     setSSID(accessPoint ? accessPoint->getSSID() : "");
 }
 
-void MiscellaneousSettingsAndInfo::resetDisplayWindow(std::int64_t now) {
-    for (auto* time : {&dataStartTime, &dataEndTime, &displayEndTime, &trimStartTime, &trimEndTime})
-        *time = now;
+void MiscellaneousSettingsAndInfo::beginDisplay(bool isReplay, std::int64_t dataStart, std::int64_t dataEnd) {
+    dataStartTime = trimStartTime = dataStart;
+    dataEndTime = trimEndTime = dataEnd;
+    displayEndTime = isReplay ? dataStart : dataEnd;
     displayTimeRange = AppState::DISPLAY_TIME_RANGE_SCALES_DEFAULT * 1000;
-    for (auto* follows : {&trimStartFollowsDataStart, &trimEndFollowsDataEnd, &displayFollowsDataEnd})
-        *follows = true;
+    trimStartFollowsDataStart = trimEndFollowsDataEnd = true;
+    displayFollowsDataEnd = !isReplay;
+    isTimelinePaused = 0;
+    runMode = RUN;
+    isPlaybackMode = isReplay;
+    displayNumber++;
 }
 
 bool MiscellaneousSettingsAndInfo::isDataHeld() const {

@@ -31,8 +31,9 @@ struct MiscellaneousSettingsAndInfo {
         void setAccessPoint(const AccessPoint* accessPoint);
     };
 
-    /// Shows the last DISPLAY_TIME_RANGE_SCALES_DEFAULT seconds and follows the data again.
-    void resetDisplayWindow(std::int64_t now);
+    /// Puts the live data or a replay on show, from anew and with nothing paused: the newest
+    /// DISPLAY_TIME_RANGE_SCALES_DEFAULT seconds that are live, or the beginning of a replay.
+    void beginDisplay(bool isReplay, std::int64_t dataStart, std::int64_t dataEnd);
     /// Whether the run mode lets no new measurements in.
     bool isDataHeld() const;
 
@@ -76,6 +77,8 @@ struct MiscellaneousSettingsAndInfo {
     Shared<bool> displayFollowsDataEnd{true};
     Shared<std::int32_t> isTimelinePaused;
     Shared<bool> isPlaybackMode;
+    Shared<std::uint32_t> displayNumber; // counts what was put on show, so that latecomers see a change
+    Shared<float> replayAttenuation;     // dB, as it was when the sweeps were recorded
     Shared<bool> showTrimGuides;
 
     // Views. Main thread only, but for powerViewFrozen

@@ -23,6 +23,8 @@ public:
     T get() const { return _value.load(std::memory_order_relaxed); }
     void set(T value) { _value.store(value, std::memory_order_relaxed); }
     T exchange(T value) { return _value.exchange(value, std::memory_order_relaxed); }
+    /// False, and nothing changed, when another value has been set meanwhile.
+    bool change(T from, T to) { return _value.compare_exchange_strong(from, to, std::memory_order_relaxed); }
     T operator++(int) { return _value.fetch_add(1, std::memory_order_relaxed); }
 
 private:

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
+#include <unistd.h>
 #include <utility>
 
 namespace fs = std::filesystem;
@@ -15,19 +16,37 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* RECORDING_EXTENSION = ".db";
+constexpr const char* DRAFT_PREFIX = ".saving-";
 
-} // namespace
-
-std::vector<std::string> listUserFiles() {
+std::vector<std::string> listFiles(bool areDrafts) {
     std::vector<std::string> names;
     std::error_code error, ignored;
     for (fs::directory_iterator entry(AppState::getWritablePath(), error), end; entry != end;
          entry.increment(error)) {
-        if (fs::is_regular_file(entry->symlink_status(ignored)))
-            names.push_back(entry->path().filename());
+        const std::string name = entry->path().filename();
+        if (name.starts_with(DRAFT_PREFIX) == areDrafts &&
+            fs::is_regular_file(entry->symlink_status(ignored)))
+            names.push_back(name);
     }
     if (error)
         std::fprintf(stderr, "%s\n", error.message().c_str());
+    return names;
+}
+
+} // namespace
+
+std::string makeDraftName() {
+    return DRAFT_PREFIX + std::to_string(getpid());
+}
+
+void removeDrafts() {
+    std::error_code ignored;
+    for (const std::string& name : listFiles(true)) // and their journals
+        fs::remove(AppState::getWritablePath() + name, ignored);
+}
+
+std::vector<std::string> listUserFiles() {
+    std::vector<std::string> names = listFiles(false);
     std::ranges::sort(names, {},
                       [](const std::string& name) { return std::pair(boost::to_lower_copy(name), name); });
     return names;
@@ -59,4 +78,10 @@ std::string makeRecordingName(std::string label) {
     label.erase(label.find_last_not_of(' ') + 1);
     label.erase(0, label.find_first_not_of(' '));
     return label.empty() || isRecordingName(label) ? label : label + RECORDING_EXTENSION;
+}
+
+std::string keepEnding(const std::string& oldName, const std::string& newName) {
+    const fs::path oldPath(oldName), newPath(newName);
+    const bool keeps = isRecordingName(oldName) ? !isRecordingName(newName) : !newPath.has_extension();
+    return newName.empty() || !keeps ? newName : newName + oldPath.extension().string();
 }

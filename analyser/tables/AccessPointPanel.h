@@ -99,7 +99,6 @@ protected:
     std::size_t getAccessPointCount() const { return _accessPoints.size(); }
     /// Null for titles and hints.
     const AccessPoint* getAccessPointInRow(std::int64_t index) const;
-    void redressShownRows();
 
     // Cells. Their elements are hidden until they are placed
     /// All texts but the SSID and the level.
@@ -108,6 +107,7 @@ protected:
     /// Of all rows but the titles.
     virtual engine::Color4B getRowColor() const { return {0, 0, 0, 0}; }
 
+    static constexpr float CELL_PADDING = 5; // between a text and the lines beside its column
     enum class Align { LEFT, MIDDLE, RIGHT };
     /// Shows an element within a column, with its middle at that height.
     void place(engine::Node* element, std::size_t column, Align align, float y) const;

@@ -20,7 +20,6 @@ using extension::TableViewCell;
 
 namespace {
 
-constexpr float TEXT_INDENT = 5; // of titles and hints
 constexpr float GAP_AFTER_BAR = 3;
 
 } // namespace
@@ -65,13 +64,6 @@ void AccessPointPanel::tableCellTouched(TableView*, TableViewCell* cell) {
 
 // How they look
 
-void AccessPointPanel::redressShownRows() {
-    for (std::int64_t index = 0; index < std::ssize(_rows); ++index) {
-        if (_tableView->cellAtIndex(index))
-            _tableView->updateCellAtIndex(index);
-    }
-}
-
 TableViewCell* AccessPointPanel::tableCellAtIndex(TableView* table, std::int64_t index) {
     auto* cell = dynamic_cast<SSIDTableViewCell*>(table->dequeueCell());
     if (!cell) {
@@ -113,7 +105,7 @@ void AccessPointPanel::showText(SSIDTableViewCell& cell, const char* key, const 
     label->setString(AppState::getLocalizedString(key));
     label->setTextColor(color);
     label->setAnchorPoint(Vec2::ANCHOR_MIDDLE_LEFT);
-    label->setPosition(TEXT_INDENT, _metrics.rowHeight / 2);
+    label->setPosition(CELL_PADDING, _metrics.rowHeight / 2);
     setShown(label, true);
 }
 
@@ -121,24 +113,26 @@ void AccessPointPanel::place(Node* element, std::size_t column, Align align, flo
     const float left = std::accumulate(_columnWidths.begin(), _columnWidths.begin() + column, 0.0f);
     const float across = align == Align::LEFT ? 0 : align == Align::MIDDLE ? 0.5f : 1;
     element->setAnchorPoint(Vec2(across, 0.5f));
-    element->setPosition(Vec2(left + across * _columnWidths[column], y));
+    element->setPosition(Vec2(left + CELL_PADDING + across * (_columnWidths[column] - 2 * CELL_PADDING), y));
     setShown(element, true);
 }
 
 void AccessPointPanel::placeSSID(SSIDTableViewCell& cell, std::size_t column, float y) const {
     // A label without width takes what its text needs, which here would be the next columns.
-    if (_columnWidths[column] == 0)
+    const float width = _columnWidths[column] - 2 * CELL_PADDING;
+    if (width <= 0)
         return;
     Label* label = cell.getSSIDLabel();
     label->setOverflow(Label::Overflow::SHRINK);
     label->enableWrap(false);
-    label->setDimensions(_columnWidths[column], 0);
+    label->setDimensions(width, 0);
     label->setTextColor(Color4B::WHITE);
     place(label, column, Align::LEFT, y);
 }
 
 void AccessPointPanel::placeSignal(SSIDTableViewCell& cell, std::size_t column, float y) const {
-    MenuLayer::setUIWidth(cell.getRSSIBar(), _columnWidths[column] - _levelTextWidth - GAP_AFTER_BAR);
+    MenuLayer::setUIWidth(cell.getRSSIBar(),
+                          _columnWidths[column] - 2 * CELL_PADDING - _levelTextWidth - GAP_AFTER_BAR);
     place(cell.getRSSIBar(), column, Align::LEFT, y);
     place(cell.getRSSILabel(), column, Align::RIGHT, y);
 }

@@ -78,8 +78,9 @@ std::vector<AccessPointPanel::Column> SSIDTableLayer::getColumns() const {
     security.width = 1.5f * measure("  SEC.⬆︎  ");
     const bool isNarrow = state().misc.screenType == MiscellaneousSettingsAndInfo::SCREEN_1;
     rssi.width = measure(isNarrow ? "  ZZZZZZZZZZZZ" : "  ZZZZZZZZZZZZZZZZZZZ ");
-    const float bssidWidth = std::trunc(
-        std::max(measure("[XX:XX:XX:XX:XX:XX]", getMetrics().cellFontSize), measure("  BSSID⬆︎  ")));
+    const float bssidWidth =
+        std::trunc(std::max(measure("[XX:XX:XX:XX:XX:XX]", getMetrics().cellFontSize) + 2 * CELL_PADDING,
+                            measure("  BSSID⬆︎  ")));
     return {security,
             {"SSID_TABLE_HEADER_MODE", Criteria::SORT_MODE, measure("  MODE.⬆︎  ")},
             ssid,
@@ -150,7 +151,7 @@ void SSIDTableLayer::layOutInOneLine(SSIDTableViewCell& cell) const {
     const Size lockSize = lock->getVirtualRendererSize();
     lock->setScale(std::min((getMetrics().rowHeight - LOCK_CLEARANCE) / lockSize.height, 1.0f));
     lock->setAnchorPoint(Vec2::ANCHOR_MIDDLE_LEFT);
-    lock->setPosition(Vec2(0, y));
+    lock->setPosition(Vec2(CELL_PADDING, y));
     place(cell.getSecurityLabel(), SECURITY, Align::MIDDLE, y);
     cell.getSecurityLabel()->setPositionX((lockSize.width + getColumnWidth(SECURITY)) / 2);
 
@@ -176,7 +177,6 @@ void SSIDTableLayer::layOutInTwoLines(SSIDTableViewCell& cell) const {
 
     place(cell.getSecurityLabel(), SECURITY, Align::MIDDLE, lower);
     place(cell.getBSSIDLabel(), SSID, Align::RIGHT, lower);
-    cell.getBSSIDLabel()->setPositionX(cell.getBSSIDLabel()->getPositionX() - 1); // clear of the divider
     place(cell.getModeLabel(), RSSI, Align::LEFT, lower);
     place(cell.getFrequencyLabel(), RSSI, Align::RIGHT, lower);
     place(cell.getCountLabel(), CHANNEL, Align::RIGHT, lower);

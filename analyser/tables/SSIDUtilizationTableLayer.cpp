@@ -73,7 +73,8 @@ bool SSIDUtilizationTableLayer::init() {
         return false;
     setEditMode(false);
     addFrame(
-        " EDIT ", [this] { toggleEditMode(); }, [this] { close(); });
+        " " + AppState::getLocalizedString("SSID_UTILIZATION_TABLE_EDIT_BUTTON") + " ",
+        [this] { toggleEditMode(); }, [this] { close(); });
     const float y = getCornerButton()->getBoundingBox().getMidY();
     addTitle(y);
     addGradingIndicator(y);
@@ -167,7 +168,8 @@ void SSIDUtilizationTableLayer::loadSSIDIndexVectors() {
     };
     copyAccessPoints();
     _statistics = state().wifiChannelStatistics;
-    addSection("SSID_UTILIZATION_TABLE_OPTIMIZATION_SECTION", "SSID_UTILIZATION_TABLE_PRESS_EDIT",
+    addSection("SSID_UTILIZATION_TABLE_OPTIMIZATION_SECTION",
+               getEditMode() ? "SSID_UTILIZATION_TABLE_SELECT" : "SSID_UTILIZATION_TABLE_PRESS_EDIT",
                whoseOptimizedIs(true));
     addSection(getBandTitleKey(band), "SSID_UTILIZATION_TABLE_NO_SSID", whoseOptimizedIs(false));
 }
@@ -216,7 +218,8 @@ void SSIDUtilizationTableLayer::toggleEditMode() {
     setEditMode(!getEditMode());
     getCornerButton()->setTitleText(AppState::getLocalizedString(
         getEditMode() ? "SSID_UTILIZATION_TABLE_DONE_BUTTON" : "SSID_UTILIZATION_TABLE_EDIT_BUTTON"));
-    redressShownRows();
+    AppState::DataLock lock({0});
+    reloadData();
 }
 
 void SSIDUtilizationTableLayer::tableCellTouched(extension::TableView* table,

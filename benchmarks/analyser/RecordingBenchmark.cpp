@@ -60,7 +60,7 @@ void passAfter(benchmark::State& benchmark) {
     addPast(path, static_cast<int>(benchmark.range(0)));
     recorder.openDatabase(path);
     recorder.updateAppState(true);
-    state.misc.resetDisplayWindow(AppState::getTimestamp());
+    state.beginLiveDisplay();
     state.misc.dataStartTime = 0;
 
     const std::vector<float> sweep = makeSweep();

@@ -61,7 +61,7 @@ public:
         _state.setAccessoryInfo(info);
         _state.resetRssiLimits();
         _state.clearSpectrumData(true);
-        _state.misc.resetDisplayWindow(0);
+        _state.misc.beginDisplay(false, 0, 0);
         _state.misc.displayTimeRange = minutes * MINUTE;
         _sweepPeriod = static_cast<std::int64_t>(1000 * info.sweepPeriod[_band]);
         while (_state.misc.displayEndTime < minutes * MINUTE)

@@ -9,6 +9,7 @@
 #include <cstdint>
 #include <memory>
 #include <thread>
+#include <utility>
 #include <vector>
 
 /// The program as it stands after its demo has streamed for some time, all of which is on display: the
@@ -36,11 +37,11 @@ public:
     void show(std::chrono::minutes time) {
         const std::int64_t range = std::chrono::milliseconds(time).count();
         const auto sweeps = static_cast<double>(range / getSweepPeriod());
-        const std::uint32_t reloads = countReloads();
+        const std::uint64_t end = getHistoryEnds().second;
         state.misc.displayTimeRange = range;
         scene().reloadDataProcessing();
         // The demo is a little slower than the accessory that it plays.
-        while (countReloads() == reloads ||
+        while (getHistoryEnds().first <= end ||
                std::abs(state.spectrum2p4GHz.history.sweepCount / sweeps - 1) > 0.1)
             timeFrame();
         timeFrame();
@@ -71,9 +72,11 @@ private:
         return std::lround(1000 * state.getAccessoryInfo().sweepPeriod[AccessoryInfo::INDEX_2P4GHZ]);
     }
 
-    std::uint32_t countReloads() const {
+    /// The numbers of the oldest sweep and of the next one. Sweeps that are read anew have new numbers.
+    std::pair<std::uint64_t, std::uint64_t> getHistoryEnds() const {
         const AppState::DataLock lock({1});
-        return state.spectrum2p4GHz.reloadCount;
+        const auto& history = state.spectrum2p4GHz.history;
+        return {history.firstNumber, history.getEndNumber()};
     }
 
     static void advanceClock(std::int64_t milliseconds) {

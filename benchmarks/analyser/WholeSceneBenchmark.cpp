@@ -108,7 +108,11 @@ void measureWholeFrames() {
     const auto measure = [&](const char* what) {
         program->pass();
         Times times(150);
-        std::ranges::generate(times, [&] { return program->timeFrame(); });
+        std::ranges::generate(times, [&, gray = 0.0f]() mutable {
+            gray = 0.01f - gray; // a frame like the one before would not be drawn
+            Director::getInstance()->setClearColor({gray, gray, gray, 1});
+            return program->timeFrame();
+        });
         report(what, median(times), "ms", 8);
     };
     measure("a whole frame at 960 x 640, median");

@@ -7,6 +7,7 @@
 #include "analyser/popovers/MenuController.h"
 #include "analyser/report/SiteEvaluationPreview.h"
 #include "tests/analyser/Damage.h"
+#include "tests/support/ExpectWindowShowsScene.h"
 #include "tests/support/RunningProgram.h"
 
 #include <boost/core/demangle.hpp>
@@ -75,7 +76,7 @@ void CarelessUser::act() {
                   {36, &CarelessUser::drag},        {8, &CarelessUser::moveTwoFingers},
                   {6, &CarelessUser::pressKey},     {4, &CarelessUser::type},
                   {10, &CarelessUser::wait},        {3, &CarelessUser::resize},
-                  {1, &CarelessUser::minimise},     {1, &CarelessUser::changeDemoModel},
+                  {1, &CarelessUser::minimise},     {30, &CarelessUser::steer},
                   {2, &CarelessUser::plugOrUnplug}, {2, &CarelessUser::openDamagedRecording},
                   {2, &CarelessUser::askForReport}};
     int total = 0;
@@ -90,6 +91,8 @@ void CarelessUser::act() {
     else
         (this->*habit->action)();
     hesitate();
+    if (_dice.oneIn(10))
+        expectWindowShowsScene();
     if (const Node* popover = findFrontPopover())
         _popoversSeen.insert(boost::core::demangle(typeid(*popover).name()));
 }
@@ -193,22 +196,14 @@ void CarelessUser::resize() {
 
 void CarelessUser::minimise() {
     tellWindow(glfwSetWindowFocusCallback, GLFW_FALSE);
-    tellWindow(glfwSetWindowIconifyCallback, GLFW_TRUE);
+    Application& application = _program;
+    application.applicationDidEnterBackground();
     if (_dice.oneIn(3))
         plugOrUnplug();
     std::this_thread::sleep_for(std::chrono::milliseconds(_dice.between(0, 150)));
     hesitate();
-    tellWindow(glfwSetWindowIconifyCallback, GLFW_FALSE);
+    application.applicationWillEnterForeground();
     tellWindow(glfwSetWindowFocusCallback, GLFW_TRUE);
-}
-
-void CarelessUser::changeDemoModel() {
-    AppState& state = _program.state;
-    if (state.misc.isAccessoryConnected || state.misc.connecting)
-        return;
-    state.demoState.hardware = DemoState::Hardware(_dice.between(0, DemoState::DEMO_HDWR_SKARVO_6E));
-    state.demoState.makeSignalTypeValid();
-    restartFromDiscovery();
 }
 
 void CarelessUser::plugOrUnplug() {
@@ -220,6 +215,42 @@ void CarelessUser::plugOrUnplug() {
     if (_dice.oneIn(4))
         _program.bus.withAccessory(
             [this](SimulatedAccessory& accessory) { accessory.batteryVolts = 5 * _dice.fraction(); });
+}
+
+/// Presses the buttons that decide what is measured and shown, often before the last press has had its
+/// effect.
+void CarelessUser::steer() {
+    static constexpr const char* BUTTONS[] = {
+        "MENU_BAR_SWITCH_BUTTON",         "MENU_BAR_SWITCH_BUTTON",   "MENU_BAR_PAUSE_BUTTON",
+        "MENU_BAR_PLAY_BUTTON",           "MENU_BAR_SINGLE_BUTTON",   "MENU_BAR_SPECTRUM_BUTTON",
+        "MENU_BAR_DEMO_BUTTON",           "MENU_BAR_CAPTURE_BUTTON",  "SPECTRUM_MENU_BAND_2_4GHZ",
+        "SPECTRUM_MENU_BAND_5GHZ",        "SPECTRUM_MENU_BAND_6E",    "SPECTRUM_MENU_MODE_REAL_BUTTON",
+        "SPECTRUM_MENU_MODE_BOTH_BUTTON", "CAPTURE_MENU_LIVE_BUTTON", "SPECTRUM_MENU_MODE_WATERFALL_BUTTON",
+        "CAPTURE_MENU_OPEN_BUTTON",       "FILE_PICKER_SELECT_BUTTON"};
+    for (int presses = _dice.between(1, 6); presses > 0; --presses) {
+        const ui::Button* button = _program.findButton(_dice.pick(BUTTONS));
+        if (!button)
+            continue;
+        const Vec2 point = touches::centerOf(button); // which may be gone after a frame
+        touches::press(point);
+        if (_dice.oneIn(6))
+            _program.pass(1.25f); // a long press
+        touches::release(point);
+        if (_dice.oneIn(8))
+            plugOrUnplug();
+        if (_dice.oneIn(20))
+            chooseDemoModel();
+        hesitate();
+    }
+}
+
+void CarelessUser::chooseDemoModel() {
+    AppState& state = _program.state;
+    if (state.misc.isAccessoryConnected || state.misc.connecting)
+        return;
+    state.demoState.hardware = DemoState::Hardware(_dice.between(0, DemoState::DEMO_HDWR_SKARVO_6E));
+    state.demoState.makeSignalTypeValid();
+    restartFromDiscovery();
 }
 
 // Short cuts to where chance alone would seldom lead

@@ -35,8 +35,9 @@ private:
     void wait();
     void resize();
     void minimise();
-    void changeDemoModel();
     void plugOrUnplug();
+    void steer();
+    void chooseDemoModel();
     void askForReport();
     void openDamagedRecording();
 

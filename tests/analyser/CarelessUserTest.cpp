@@ -1,5 +1,9 @@
 #include "tests/analyser/CarelessUser.h"
 
+#include "analyser/menus/bar/MenuBar.h"
+#include "analyser/popovers/MenuController.h"
+#include "analyser/state/AccessPoint.h"
+#include "engine/ui/controls/Text.h"
 #include "tests/analyser/Damage.h"
 #include "tests/support/RunningProgram.h"
 
@@ -7,6 +11,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <sstream>
 #include <unistd.h>
 
 // A long run, best under a sanitizer:
@@ -14,13 +19,14 @@
 
 namespace {
 
+using namespace engine;
 using Clock = std::chrono::steady_clock;
 
 enum Sitting { FROM_THE_FACTORY, AS_IT_WAS_LEFT, ON_DAMAGED_SETTINGS, SITTING_COUNT };
 
 constexpr int ACTIONS_OF_A_BRIEF_SITTING = 40;
 constexpr int ACTIONS_OF_A_LONG_SITTING = 400;
-constexpr int ACTIONS_BETWEEN_RESTS = 60;
+constexpr int ACTIONS_BETWEEN_RESTS = 20;
 constexpr unsigned SECONDS_OF_A_HANG = 120;
 
 unsigned readNumber(const char* variable, unsigned otherwise) {
@@ -35,38 +41,71 @@ void checkNoGestureIsLeft(RunningProgram& program) {
     ASSERT_FALSE(misc.multiTouchInProgress);
 }
 
-using Stage = RunningProgram::Stage;
-
-/// Where a sound connection stays under the present settings.
-Stage getWorkingStage(AppState& state) {
-    const AccessoryInfo accessory = state.getAccessoryInfo();
-    if (!state.misc.isAccessoryConnected)
-        return Stage::Streaming;
-    if (accessory.polledData)
-        return Stage::SendDataRequests;
-    // Only sweeps and access points count as first data.
-    if (!state.commonSettings.spectrumMode && accessory.supportPower)
-        return Stage::WaitFirstData;
-    return Stage::Streaming;
+/// As a person would say it: the screen says LIVE, and no button on it shows a pause.
+bool looksLive(const RunningProgram& program) {
+    const std::string live = AppState::getLocalizedString("MENU_BAR_LIVE_TEXT");
+    for (const ui::Text* text : program.findAll<ui::Text>(MenuController::getInstance()->getMenuBar()))
+        if (text->getString() == live && text->getOpacity() > 0)
+            return program.state.commonSettings.spectrumMode ||
+                   program.state.misc.runMode == MiscellaneousSettingsAndInfo::RUN;
+    return false;
 }
 
-bool areDataExpected(const AppState& state) {
-    // Damaged settings can leave all scans to a scanner of the host, which has none.
-    const SpectrumSettings& spectrum = state.spectrumSettings;
-    return !state.misc.isPlaybackMode && state.misc.runMode == MiscellaneousSettingsAndInfo::RUN &&
-           !(spectrum.enableSSID && spectrum.enableInternalSSID && spectrum.ssidRefreshRate == 0.0f);
+/// Whether anything on show was measured after a time.
+bool hasNewData(RunningProgram& program, std::int64_t time) {
+    AppState& state = program.state;
+    if (state.commonSettings.spectrumMode) {
+        const AppState::DataLock lock({1, 0});
+        bool hasSweep = false;
+        std::size_t band = 0;
+        state.forEachSpectrumGroup([&](const auto& group) {
+            const auto& sweeps = group.history.entries;
+            if (band++ == state.spectrumSettings.getBandIndex() && !sweeps.empty())
+                hasSweep = std::cmp_greater(sweeps.back().timestamp, time);
+        });
+        // An accessory that is told to scan all the time never sweeps.
+        const bool scansOnly = state.spectrumSettings.ssidRefreshRate == 0.0f;
+        return hasSweep || (scansOnly && std::ranges::any_of(state.accessPoints, [time](const auto* heard) {
+                                return heard->timestamp > time;
+                            }));
+    }
+    const AppState::DataLock lock({2});
+    return state.isRollingMode() ? !state.powerHistory.rollingHistory.empty()
+                                 : !state.powerHistory.history.empty();
 }
 
-/// Unless it was stopped, the accessory or the demo delivers again, whatever was broken off before.
-void checkConnectionRecovers(RunningProgram& program) {
-    Stage stage{};
+/// Damaged settings can leave all scans to a scanner of the host, which has none.
+bool isLeftToTheHost(const SpectrumSettings& spectrum) {
+    return spectrum.enableSSID && spectrum.enableInternalSSID && spectrum.ssidRefreshRate == 0.0f;
+}
+
+std::string describe(RunningProgram& program) {
+    AppState& state = program.state;
+    const MiscellaneousSettingsAndInfo& misc = state.misc;
+    std::ostringstream text;
+    text << "stage " << static_cast<int>(program.getAccessoryCommunicationDelegate()->getCommunicationStage())
+         << ", accessory " << int{state.getAccessoryInfo().productId}
+         << (misc.isAccessoryConnected ? "" : " of the demo") << ", spectrum "
+         << state.commonSettings.spectrumMode << ", band " << state.spectrumSettings.frequencyBand
+         << ", display mode " << int{state.spectrumSettings.displayMode} << ", paused "
+         << misc.isTimelinePaused << ", run mode " << misc.runMode << ", window "
+         << misc.dataStartTime - misc.dataEndTime << " to " << misc.displayEndTime - misc.dataEndTime
+         << " of " << misc.displayTimeRange << " ms, follows " << misc.displayFollowsDataEnd;
+    return text.str();
+}
+
+/// Whatever was done before, a display that looks live gets data.
+void checkDisplayLives(RunningProgram& program) {
+    {
+        const AppState::DataLock lock({2});
+        program.state.powerHistory.clear();
+    }
+    const std::int64_t begin = AppState::getTimestamp();
+    // Asked each time, since a file picker that is still fading out may yet begin a replay.
     ASSERT_TRUE(program.waitUntil([&] {
-        stage = program.getAccessoryCommunicationDelegate()->getCommunicationStage();
-        // Asked each time, since a file picker that is still fading out may yet begin a replay.
-        return !areDataExpected(program.state) || stage == Stage::Streaming ||
-               stage == getWorkingStage(program.state);
-    })) << "stage "
-        << static_cast<int>(stage);
+        return !looksLive(program) || isLeftToTheHost(program.state.spectrumSettings) ||
+               hasNewData(program, begin);
+    })) << describe(program);
 }
 
 class CarelessUserTest : public testing::Test {
@@ -90,7 +129,7 @@ protected:
             user.act();
             ASSERT_NO_FATAL_FAILURE(checkNoGestureIsLeft(program)) << "after action " << action;
             if (action % ACTIONS_BETWEEN_RESTS == ACTIONS_BETWEEN_RESTS / 2) {
-                ASSERT_NO_FATAL_FAILURE(checkConnectionRecovers(program)) << "after action " << action;
+                ASSERT_NO_FATAL_FAILURE(checkDisplayLives(program)) << "after action " << action;
             }
         }
         popoversSeen.insert(user.getPopoversSeen().begin(), user.getPopoversSeen().end());

@@ -190,7 +190,8 @@ TEST_F(JourneyTest, LogsThatEndByMinimisingAndByUnpluggingAreWhole) {
     EXPECT_TRUE(program->plugIn(TRI_BAND));
 
     // The frequencies become the names of the columns. A row that is cut short would end in NULL.
-    const Texts logs = listUserFiles();
+    Texts logs = listUserFiles();
+    std::erase_if(logs, isRecordingName);
     ASSERT_EQ(logs.size(), 2u);
     for (const std::string& log : logs) {
         const std::string table = "-cmd '.import --csv --skip 2 " + pathOf(log) + " sweeps' :memory:";

@@ -21,6 +21,7 @@ public:
     ~CleanState() {
         engine::FileUtils::getInstance()->setWritablePath("");
         state.liveDatabase->closeDatabase();
+        state.beginLiveDisplay();
         {
             AppState::DataLock lock({1, 0, 2});
             state.clearAllData(false);

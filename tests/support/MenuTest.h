@@ -148,9 +148,18 @@ protected:
 
     // Text input and alerts
 
+    static LabelInputMenu& input() { return dynamic_cast<LabelInputMenu&>(*top()); }
+
     void enter(const std::string& text) {
-        dynamic_cast<LabelInputMenu&>(*top()).setString(text);
+        input().setString(text);
         tapBeside();
+    }
+
+    /// Enters a text that is refused, and finds it in the field again.
+    void enterInVain(const std::string& text, const std::string& refusal) {
+        enter(text);
+        acknowledge(refusal);
+        EXPECT_EQ(input().getString(), text);
     }
 
     /// Title and message of the alert in front; empty without one.

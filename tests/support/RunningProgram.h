@@ -39,6 +39,9 @@ public:
         initGLContextAttrs();
         const bool launched = applicationDidFinishLaunching();
         ENGINE_ASSERT(launched, "this test needs a display");
+        // As under a window manager that heeds no smallest size.
+        static_cast<engine::GLViewImpl*>(engine::Director::getInstance()->getOpenGLView())
+            ->setSmallestSize({1, 1});
         frame();
     }
 
@@ -50,6 +53,7 @@ public:
         state.liveDatabase->closeDatabase();
         if (DatabaseController* playback = state.playbackDatabase)
             playback->closeDatabase();
+        state.beginLiveDisplay();
         state.clearAllData(false);
         state.wifiChannelStatistics = {};
         state.misc = {};
@@ -107,7 +111,7 @@ public:
         auto* view = static_cast<engine::GLViewImpl*>(engine::Director::getInstance()->getOpenGLView());
         glfwSetWindowSize(view->getWindow(), width, height);
         const engine::Size size(static_cast<float>(width), static_cast<float>(height));
-        const bool resized = waitUntil([&] { return scene().getContentSize().equals(size); });
+        const bool resized = waitUntil([&] { return view->getFrameSize().equals(size); });
         ENGINE_ASSERT(resized, "the window keeps its size");
         frame();
     }

@@ -40,7 +40,7 @@ public:
         connection.advance(Connection::Stage::SendSettings, Connection::Stage::WaitSettingsAck);
         receive(makeSettingsEcho());
         connection.applySettings(0);
-        state.misc.resetDisplayWindow(_now);
+        state.misc.beginDisplay(false, _now, _now);
         load();
     }
 

@@ -200,8 +200,12 @@ ui::Button* MenuBar::addButton(Node* group, const ButtonSkin& skin, void (MenuBa
     loadImages(button, skin);
     scaleToBar(button);
     showTitle(button, skin);
-    if (action)
-        onRelease(button, std::bind_front(action, this));
+    if (action) {
+        onRelease(button, [this, action] {
+            if (!MenuController::getInstance()->getTopMenu()) // opened by another finger meanwhile
+                (this->*action)();
+        });
+    }
     group->addChild(button);
     return button;
 }

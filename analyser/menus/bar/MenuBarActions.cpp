@@ -17,29 +17,26 @@ AppState& state() {
 }
 
 void switchToPower() {
-    if (state().misc.isAccessoryConnected && !state().getAccessoryInfo().supportPower) {
+    if (!state().getAccessoryInfo().supportPower) {
         AlertViewLayer::showNotice("", "MENU_BAR_NO_POWER_MODE_ALERT_MSG");
         return;
     }
     state().commonSettings.spectrumMode = false;
+    state().beginLiveDisplay();
     program::pauseAndRestartData(true, true, false);
 }
 
 void switchToSpectrum() {
-    MiscellaneousSettingsAndInfo& misc = state().misc;
     const AccessoryInfo info = state().getAccessoryInfo();
     const bool hasBand = info.supportsSub1GHz || info.supports2p4GHz || info.supports5GHz || info.supports6E;
-    if (misc.isAccessoryConnected && !hasBand) {
+    if (state().misc.isAccessoryConnected && !hasBand) {
         const std::string message = AppState::getLocalizedString("MENU_BAR_NO_SPECTRUM_MODE_ALERT_MSG");
         AlertViewLayer::create("", message, "", {"OK"})->show();
         return;
     }
 
     state().commonSettings.spectrumMode = true;
-    misc.runMode = MiscellaneousSettingsAndInfo::RUN;
-    misc.isTimelinePaused = 0;
-    misc.resetDisplayWindow(AppState::getTimestamp());
-    program::reloadDataProcessing();
+    state().beginLiveDisplay();
     sendSettingsAndScan(true);
 }
 
@@ -122,6 +119,8 @@ void MenuBar::statusPressed() {
 // The run button of the power application. A long press only chooses the run mode; the release starts it.
 
 void MenuBar::runPauseButtonPressTimeout(float) {
+    if (isSpectrumApplication()) // since an accessory came or went under the finger
+        return;
     _runPauseLongPressFired = true;
     if (getRunMode() == MiscellaneousSettingsAndInfo::RUN ||
         getRunMode() == MiscellaneousSettingsAndInfo::PAUSED)
@@ -133,23 +132,26 @@ void MenuBar::runPauseButtonPressTimeout(float) {
 
 void MenuBar::runPausePressed() {
     Shared<RunMode>& runMode = state().misc.runMode;
+    RunMode wanted = runMode;
     if (!_runPauseLongPressFired) {
-        if (runMode == MiscellaneousSettingsAndInfo::RUN)
-            runMode = MiscellaneousSettingsAndInfo::PAUSED;
-        else if (runMode == MiscellaneousSettingsAndInfo::PAUSED)
-            runMode = MiscellaneousSettingsAndInfo::RUN;
-        else
-            armSingleShot();
-    } else if (runMode == MiscellaneousSettingsAndInfo::SINGLE_TAKEN) {
-        runMode = MiscellaneousSettingsAndInfo::SINGLE_ARMED; // a shot was taken while the button was held
+        wanted = wanted == MiscellaneousSettingsAndInfo::RUN ? MiscellaneousSettingsAndInfo::PAUSED
+                 : wanted == MiscellaneousSettingsAndInfo::PAUSED
+                     ? MiscellaneousSettingsAndInfo::RUN
+                     : MiscellaneousSettingsAndInfo::SINGLE_ARMED;
+        if (wanted == MiscellaneousSettingsAndInfo::SINGLE_ARMED)
+            state().analyticsState.singleShotCount++;
+    } else if (wanted == MiscellaneousSettingsAndInfo::SINGLE_TAKEN) {
+        wanted = MiscellaneousSettingsAndInfo::SINGLE_ARMED; // a shot was taken while the button was held
     }
 
-    if (AccessoryCommunicationDelegate* acquisition = program::getAcquisition()) {
-        const bool singleShot = runMode != MiscellaneousSettingsAndInfo::RUN;
-        if (runMode == MiscellaneousSettingsAndInfo::PAUSED)
-            acquisition->pauseData();
-        else
-            acquisition->resumeData(singleShot, singleShot, false);
-    }
+    AccessoryCommunicationDelegate* acquisition = program::getAcquisition();
+    // First, or the shot could be taken before the old data are cleared, and go with them.
+    if (acquisition && wanted == MiscellaneousSettingsAndInfo::SINGLE_ARMED)
+        acquisition->resumeData(true, true, false);
+    runMode = wanted;
+    if (acquisition && wanted == MiscellaneousSettingsAndInfo::PAUSED)
+        acquisition->pauseData();
+    else if (acquisition && wanted == MiscellaneousSettingsAndInfo::RUN)
+        acquisition->resumeData(false, false, false);
     updateMenuBar();
 }

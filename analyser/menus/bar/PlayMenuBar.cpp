@@ -138,6 +138,7 @@ void PlayMenuBar::updatePlayButton() {
 
 void PlayMenuBar::update(float dt) {
     Layer::update(dt);
+    setVisible(_displayedOpacity > 0);
     if (_needsLayout)
         layout();
 
@@ -150,9 +151,11 @@ void PlayMenuBar::update(float dt) {
     const TimeLine line(misc.dataStartTime, misc.dataEndTime, LEFT_INSET, _timelineWidth);
     showRange(misc, line);
     if (_dragMode == DragMode::NONE) {
-        placeMarkers(misc, line);
+        // Smaller steps can't be seen, and would make every frame another picture.
+        const TimeLine track = line.inWholePoints();
+        placeMarkers(misc, track);
         showTrimTimes(misc.trimStartTime, misc.trimEndTime, line.end());
-        drawTrack(line.x(misc.dataStartTime), paused, misc.showTrimGuides);
+        drawTrack(track.x(misc.dataStartTime), paused, misc.showTrimGuides);
     } else {
         const TimeLine held = getDragTimeLine();
         showTrimTimes(held.t(_trimStartMarker->getPositionX()), held.t(_trimEndMarker->getPositionX()),

@@ -24,6 +24,7 @@ bool PlayMenuBar::touchBegan(Touch* touch, Event*) {
     _touchId = touch->getID();
     _dragDataStartTime = misc.dataStartTime;
     _dragDataEndTime = misc.dataEndTime;
+    placeMarkers(misc, getDragTimeLine());
     _dragMode = findDragMode(convertTouchToNodeSpace(touch));
     _trimSelectionWidth = _trimEndMarker->getPositionX() - _trimStartMarker->getPositionX();
     return true;

@@ -18,11 +18,19 @@ long long TimeLine::getTimeScaleGreater(long long milliseconds) {
 }
 
 float TimeLine::x(std::int64_t time) const {
-    return _left + _width * (static_cast<double>(time - _start) / (_end - _start));
+    return _left + _width * (static_cast<double>(std::min(time, _end) - _start) / (_end - _start));
 }
 
 std::int64_t TimeLine::t(float x) const {
     if (_width <= 0)
         return _end;
     return _start + static_cast<std::int64_t>((_end - _start) * (static_cast<double>(x - _left) / _width));
+}
+
+TimeLine TimeLine::inWholePoints() const {
+    const double timeOfPoint = static_cast<double>(_end - _start) / std::max(_width, 1.0f);
+    TimeLine line = *this;
+    line._end -= _end % std::max<std::int64_t>(static_cast<std::int64_t>(timeOfPoint), 1);
+    line._start -= _end - line._end;
+    return line;
 }

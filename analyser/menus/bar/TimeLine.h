@@ -12,8 +12,12 @@ public:
 
     std::int64_t start() const { return _start; }
     std::int64_t end() const { return _end; }
+    /// A later time than the end is where the end is.
     float x(std::int64_t time) const;
     std::int64_t t(float x) const;
+
+    /// One that ends up to a point's time earlier, and so moves on by whole points while the data grow.
+    TimeLine inWholePoints() const;
 
 private:
     std::int64_t _start;

@@ -56,14 +56,14 @@ void DataLogPickerViewMenu::alertViewLayerDidDismiss(AlertViewLayer*, int index)
         finishDeleting();
     else if (action == PendingAction::Rename)
         finishRenaming();
+    else if (action == PendingAction::TypeAgain)
+        showNameInput(_newName);
 }
 
 // Delete
 
 void DataLogPickerViewMenu::deleteSelectedFile() {
-    // The question names no file, so a wheel that is still turning must not go on to another one.
-    if (const std::vector<unsigned> rows = getCurrentlyCenteredRows(); !rows.empty())
-        centerSelection(0, rows.front(), false);
+    stopWheel();
     ask(PendingAction::Delete,
         AlertViewLayer::create(localize("DATALOG_DELETE_ALERT_TITLE"), localize("DATALOG_DELETE_ALERT_MSG"),
                                localize("ALERTVIEW_CANCEL"), {localize("ALERTVIEW_OK")}));
@@ -88,19 +88,25 @@ void DataLogPickerViewMenu::finishDeleting() {
 void DataLogPickerViewMenu::renameSelectedFile() {
     _oldName = getCenteredFileName();
     if (!_oldName.empty())
-        LabelInputMenu::showFromTop(this, _oldName, "DATALOG_RENAME_LABEL_TITLE",
-                                    "DATALOG_RENAME_LABEL_PLACEHOLDER");
+        showNameInput(_oldName);
+}
+
+void DataLogPickerViewMenu::showNameInput(const std::string& text) {
+    LabelInputMenu::showFromTop(this, text, "DATALOG_RENAME_LABEL_TITLE", "DATALOG_RENAME_LABEL_PLACEHOLDER");
+}
+
+void DataLogPickerViewMenu::typeAgainAfter(const char* titleKey, const char* messageKey) {
+    ask(PendingAction::TypeAgain, AlertViewLayer::showNotice(titleKey, messageKey));
 }
 
 void DataLogPickerViewMenu::labelInputMenuWillExit(LabelInputMenu* input) {
     _pendingAction = PendingAction::None;
-    _newName = input->getString();
+    _newName = keepEnding(_oldName, input->getString());
     if (_newName.empty()) {
         AlertViewLayer::showNotice("DATALOG_RENAME_EMPTY_ERROR_ALERT_TITLE",
                                    "DATALOG_RENAME_EMPTY_ERROR_ALERT_MSG");
     } else if (hasPathSeparator(_newName)) {
-        AlertViewLayer::showNotice("DATALOG_RENAME_INVALID_ERROR_ALERT_TITLE",
-                                   "DATALOG_RENAME_INVALID_ERROR_ALERT_MSG");
+        typeAgainAfter("DATALOG_RENAME_INVALID_ERROR_ALERT_TITLE", "DATALOG_RENAME_INVALID_ERROR_ALERT_MSG");
     } else {
         const std::string message =
             AppState::string_format(localize("DATALOG_RENAME_CONFIRM_ALERT_MSG"), _oldName, _newName);
@@ -117,7 +123,7 @@ void DataLogPickerViewMenu::finishRenaming() {
                                    "DATALOG_RENAME_MISSING_FILE_ALERT_MSG");
     } else if (wouldReplace ||
                !FileUtils::getInstance()->renameFile(AppState::getWritablePath(), _oldName, _newName)) {
-        AlertViewLayer::showNotice("DATALOG_RENAME_ERROR_ALERT_TITLE", "DATALOG_RENAME_ERROR_ALERT_MSG");
+        typeAgainAfter("DATALOG_RENAME_ERROR_ALERT_TITLE", "DATALOG_RENAME_ERROR_ALERT_MSG");
     } else {
         AlertViewLayer::showNotice("DATALOG_RENAME_SUCCESS_ALERT_MSG", "DATALOG_RENAME_SUCCESS_ALERT_MSG");
         reloadData();

@@ -21,7 +21,7 @@ public:
 
 private:
     /// What the open question is about.
-    enum class PendingAction { None, Delete, Rename };
+    enum class PendingAction { None, Delete, Rename, TypeAgain };
 
     DataLogPickerViewMenu() = default;
 
@@ -31,6 +31,9 @@ private:
     std::string getCenteredFileName() const { return getFileName(getCurrentlyCenteredRows()); }
     void ask(PendingAction action, AlertViewLayer* question);
     void finishDeleting();
+    void showNameInput(const std::string& text);
+    /// The notice says why the new name is refused.
+    void typeAgainAfter(const char* titleKey, const char* messageKey);
     void finishRenaming();
 
     PendingAction _pendingAction = PendingAction::None;

@@ -32,6 +32,7 @@ MiddleEllipsis FilePickerViewMenu::getEllipsis() const {
 }
 
 void FilePickerViewMenu::close(ButtonOption option) {
+    stopWheel();
     _buttonOption = option;
     MenuController::getInstance()->hideTopMenu(true); // which also keeps further presses away
 }

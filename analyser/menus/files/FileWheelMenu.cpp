@@ -41,3 +41,8 @@ std::string FileWheelMenu::getStringForElement(unsigned, unsigned row) {
 std::string FileWheelMenu::getFileName(const std::vector<unsigned>& rows) const {
     return !rows.empty() && rows.front() < _fileNames.size() ? _fileNames[rows.front()] : "";
 }
+
+void FileWheelMenu::stopWheel() {
+    if (const std::vector<unsigned> rows = getCurrentlyCenteredRows(); !rows.empty())
+        centerSelection(0, rows.front(), false);
+}

@@ -27,6 +27,9 @@ protected:
     MenuRow& getButtonRow() { return *_buttonRow; }
     /// Of the file in the wheel's row; empty when there is none.
     std::string getFileName(const std::vector<unsigned>& rows) const;
+    /// A wheel that is still turning must not go on to another file than the one that a button was pressed
+    /// for.
+    void stopWheel();
 
 private:
     std::optional<MenuRow> _buttonRow;

@@ -24,23 +24,20 @@ DatabaseController& getPlaybackDatabase() {
     return *state.playbackDatabase;
 }
 
-/// Has the display, whose window is set, show the recording or the live data.
-void switchSource(bool isPlayback) {
-    MiscellaneousSettingsAndInfo& misc = AppState::sharedInstance()->misc;
-    misc.isTimelinePaused = 0;
-    misc.isPlaybackMode = isPlayback;
-    program::reloadDataProcessing();
+/// No accessory is to connect into a replay.
+void allowAccessories(bool allowed) {
     // A name that was typed is still saved under, and opened, when the program ends.
     if (AccessoryCommunication* link = program::getLink())
-        link->setDisableDeviceConnect(isPlayback);
+        link->setDisableDeviceConnect(!allowed);
 }
 
-void showFileExistsAlert(const std::string& name) {
+AlertViewLayer* showFileExistsAlert(const std::string& name) {
     const auto localize = AppState::getLocalizedString;
     const std::string message = AppState::string_format(localize("CAPTURE_MENU_FILE_EXISTS_ALERT_MSG"), name);
-    if (auto* alert = AlertViewLayer::create(localize("CAPTURE_MENU_FILE_EXISTS_ALERT_TITLE"), message, "",
-                                             {localize("ALERTVIEW_OK")}))
-        alert->show();
+    AlertViewLayer* alert = AlertViewLayer::create(localize("CAPTURE_MENU_FILE_EXISTS_ALERT_TITLE"), message,
+                                                   "", {localize("ALERTVIEW_OK")});
+    alert->show();
+    return alert;
 }
 
 } // namespace
@@ -122,36 +119,39 @@ void HistoryMenu::openFileForPlayback(std::string path) {
     // Either is negative when it is not known.
     const std::int64_t earliest = recording.getMinTimestamp();
     const std::int64_t last = std::max({earliest, recording.getMaxTimestamp(), std::int64_t{0}});
-    MiscellaneousSettingsAndInfo& misc = state().misc;
-    misc.resetDisplayWindow(earliest < 0 ? last : earliest);
-    misc.dataEndTime = misc.trimEndTime = last;
-    misc.displayFollowsDataEnd = false;
-    switchSource(true);
+    state().beginReplay(earliest < 0 ? last : earliest, last);
+    allowAccessories(false);
 }
 
 void HistoryMenu::changeToLiveMode() {
-    state().misc.resetDisplayWindow(AppState::getTimestamp());
-    switchSource(false);
+    state().beginLiveDisplay();
+    allowAccessories(true);
 }
 
 // Saving
 
 void HistoryMenu::askForName(std::int64_t from, std::int64_t to, bool opensAfterwards) {
     _saveRequest = {getIsPlayBackMode(), opensAfterwards, from, to};
-    LabelInputMenu::showFromTop(this, "", "CAPTURE_MENU_SAVE_LABEL_TITLE",
+    showNameInput("");
+}
+
+void HistoryMenu::showNameInput(const std::string& text) {
+    LabelInputMenu::showFromTop(this, text, "CAPTURE_MENU_SAVE_LABEL_TITLE",
                                 "CAPTURE_MENU_SAVE_LABEL_PLACEHOLDER");
 }
 
 void HistoryMenu::labelInputMenuWillExit(LabelInputMenu* input) {
-    const std::string name = makeRecordingName(input->getString());
-    if (name.empty())
+    _typedName = input->getString();
+    const std::string name = makeRecordingName(_typedName);
+    if (name.empty()) // which is also the way not to save
         AlertViewLayer::showNotice("CAPTURE_MENU_EMPTY_FILENAME_ALERT_TITLE",
                                    "CAPTURE_MENU_EMPTY_FILENAME_ALERT_MSG");
     else if (hasPathSeparator(name))
         AlertViewLayer::showNotice("CAPTURE_MENU_INVALID_FILENAME_ALERT_TITLE",
-                                   "CAPTURE_MENU_INVALID_FILENAME_ALERT_MSG");
+                                   "CAPTURE_MENU_INVALID_FILENAME_ALERT_MSG")
+            ->setDelegate(this);
     else if (isNameTaken(name))
-        showFileExistsAlert(name);
+        showFileExistsAlert(name)->setDelegate(this);
     else
         save(AppState::getWritablePath() + name);
     setNeedContentUpdate();
@@ -161,7 +161,8 @@ void HistoryMenu::save(const std::string& path) {
     DatabaseController& source = _saveRequest.isFromPlayback ? getPlaybackDatabase() : *state().liveDatabase;
     if (!source.saveToDatabase(path, _saveRequest.from, _saveRequest.to)) {
         AlertViewLayer::showNotice("CAPTURE_MENU_SAVE_FAILED_ALERT_TITLE",
-                                   "CAPTURE_MENU_SAVE_FAILED_ALERT_MSG");
+                                   "CAPTURE_MENU_SAVE_FAILED_ALERT_MSG")
+            ->setDelegate(this);
         return;
     }
     AlertViewLayer::showNotice("CAPTURE_MENU_SAVE_SUCCESS_ALERT_TITLE",

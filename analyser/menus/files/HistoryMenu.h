@@ -1,6 +1,7 @@
 #pragma once
 
 #include "analyser/menus/rows/RowMenu.h"
+#include "analyser/popovers/AlertViewDelegate.h"
 #include "analyser/popovers/LabelInputMenuDelegate.h"
 #include "analyser/popovers/PickerViewDelegate.h"
 
@@ -8,7 +9,10 @@
 #include <string>
 
 /// Changes between live data and the replay of a recording, and saves either as a new recording.
-class HistoryMenu : public RowMenu, public LabelInputMenuDelegate, public PickerViewDelegate {
+class HistoryMenu : public RowMenu,
+                    public LabelInputMenuDelegate,
+                    public PickerViewDelegate,
+                    public AlertViewDelegate {
 public:
     static HistoryMenu* create();
     bool init() override;
@@ -22,11 +26,13 @@ public:
     /// Replays from the beginning; no accessory connects meanwhile. A failure is told to the user, and ends
     /// the replay that was going on.
     void openFileForPlayback(std::string path);
-    /// The live history starts anew.
+    /// What was being measured goes on.
     static void changeToLiveMode();
 
     void pickerViewWillExit(PickerViewMenu* picker) override;
     void labelInputMenuWillExit(LabelInputMenu* input) override;
+    /// Of a notice that nothing was saved under the typed name.
+    void alertViewLayerDidDismiss(AlertViewLayer*, int) override { showNameInput(_typedName); }
 
 private:
     /// What is saved once it has a name. Live data go on while the user types.
@@ -40,7 +46,9 @@ private:
     HistoryMenu() = default;
 
     void askForName(std::int64_t from, std::int64_t to, bool opensAfterwards);
+    void showNameInput(const std::string& text);
     void save(const std::string& path);
 
     SaveRequest _saveRequest;
+    std::string _typedName;
 };

@@ -30,7 +30,7 @@ void AttenuationMenu::addAttenuationRows(const std::optional<Caption>& widestTit
 // The accessory's own attenuator
 
 std::string AttenuationMenu::getStringFromInternalAttenuation(Attenuation step) {
-    return step < STEP_COUNT ? std::to_string(step * DB_PER_STEP) + " dBm" : "UNKNOWN";
+    return step < STEP_COUNT ? std::to_string(step * DB_PER_STEP) + " dB" : "UNKNOWN";
 }
 
 AttenuationMenu::Attenuation AttenuationMenu::getInternalAttenuationFromPickerViewIndex(unsigned row) {
@@ -57,7 +57,7 @@ Picker AttenuationMenu::makeInternalAttenuationPicker() {
 // What the user has put in front of it
 
 std::string AttenuationMenu::stringFromValue(float dB) {
-    return AppState::getStringFromFloatWithPrecision(dB, 2) + " dBm";
+    return AppState::getStringFromFloatWithPrecision(dB, 2) + " dB";
 }
 
 Picker::Rows AttenuationMenu::getSelectionRowFromValue(float dB) {
@@ -69,6 +69,6 @@ float AttenuationMenu::getValueFromSelectionRow(const Picker::Rows& rows) {
 }
 
 Picker AttenuationMenu::makeExternalAttenuationPicker() {
-    const NumberWheels wheels{{"-", "+"}, "", {"dBm"}, getSelectionRowFromValue, getValueFromSelectionRow};
+    const NumberWheels wheels{{"-", "+"}, "", {"dB"}, getSelectionRowFromValue, getValueFromSelectionRow};
     return wheels.makePicker(getExternalAttenuation(), setExternalAttenuation);
 }

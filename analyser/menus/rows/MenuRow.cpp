@@ -218,8 +218,16 @@ void MenuRow::shareWidth() {
             sharing.push_back(cell->widget);
         }
     }
+
+    // The widgets are still as wide as their titles. Now they become alike, unless a title would not fit.
+    const auto getWidth = [](const ui::Widget* widget) { return widget->getContentSize().width; };
+    const auto count = static_cast<float>(sharing.size());
+    const bool areAlike = std::ranges::all_of(
+        sharing, [&](float width) { return width - _menu.getFontSize() <= rest / count; }, getWidth);
+    for (const ui::Widget* widget : sharing)
+        rest -= areAlike ? 0 : getWidth(widget);
     for (ui::Widget* widget : sharing)
-        MenuLayer::setUIWidth(widget, rest / static_cast<float>(sharing.size()));
+        MenuLayer::setUIWidth(widget, rest / count + (areAlike ? 0 : getWidth(widget)));
 }
 
 Size MenuRow::measure(const std::string& text) const {

@@ -52,15 +52,18 @@ DemoMenu* DemoMenu::create() {
 bool DemoMenu::init() {
     if (!MenuLayer::init())
         return false;
+    const auto isPlayed = [] { return !state().misc.isPlaybackMode; };
     addRow().title("DEMO_TORNQUIL_HDWR_TITLE");
     addRow()
         .title("DEMO_HDWR_TITLE", "DEMO_SIGNAL_TYPE_TITLE")
         .button({[] { return getStringFromHardware(getHardware()); },
-                 opens([] { return MODELS.makePicker(getHardware(), chooseHardware); })});
+                 opens([] { return MODELS.makePicker(getHardware(), chooseHardware); })})
+        .enabledWhen(isPlayed);
     addRow()
         .title("DEMO_SIGNAL_TYPE_TITLE")
         .button({[] { return getStringFromSignalType(getSignalType()); },
-                 opens([] { return getOfferedSignals().makePicker(getSignalType(), chooseSignal); })});
+                 opens([] { return getOfferedSignals().makePicker(getSignalType(), chooseSignal); })})
+        .enabledWhen(isPlayed);
     return true;
 }
 
@@ -73,6 +76,7 @@ void DemoMenu::chooseHardware(Hardware hardware) {
         return;
     setHardware(hardware);
     state().demoState.makeSignalTypeValid();
+    state().beginLiveDisplay();
     restartFromDiscovery();
 }
 
@@ -81,6 +85,7 @@ void DemoMenu::chooseSignal(SignalType signal) {
         return;
     setSignalType(signal);
     state().demoState.makeSignalTypeValid();
+    state().beginLiveDisplay();
     // Below 1 GHz the signal decides the region, which is set when the model is recognised.
     const Hardware hardware = getHardware();
     if (hardware == DemoState::DEMO_HDWR_SKARVO_900MHZ || hardware == DemoState::DEMO_HDWR_SKARVO_433MHZ)

@@ -46,31 +46,30 @@ void SettingsMenu::loadConfig(int slot) {
 
 void SettingsMenu::replaceConfig(const std::function<void()>& replace) {
     AppState& app = state();
-    const DemoState demoBefore = app.demoState;
+    if (app.misc.isPlaybackMode)
+        HistoryMenu::changeToLiveMode();
+    const DemoState demo = app.demoState;
+    bool isOtherDemo = false;
     {
         AppState::DataLock lock({1, 0, 2});
         replace();
+        isOtherDemo = !app.misc.isAccessoryConnected && (app.demoState.hardware != demo.hardware ||
+                                                         app.demoState.signalType != demo.signalType);
         // An accessory that measures no power would be waited for without end.
-        if (app.misc.isAccessoryConnected && !app.getAccessoryInfo().supportPower)
+        if (!isOtherDemo && !app.getAccessoryInfo().supportPower)
             app.commonSettings.spectrumMode = true;
         app.clearAllData(false);
         if (app.commonSettings.spectrumMode)
             app.resetRssiLimits();
     }
-
-    if (app.commonSettings.spectrumMode) {
-        MainScene* scene = program::getMainScene();
-        if (scene && scene->getSSIDTableShown() &&
-            app.spectrumSettings.displayMode == SpectrumSettings::MODE_WATERFALL)
-            scene->removeSSIDTable();
-        app.misc.runMode = MiscellaneousSettingsAndInfo::RUN;
-        HistoryMenu::changeToLiveMode();
-    }
+    app.beginLiveDisplay();
+    MainScene* scene = program::getMainScene();
+    if (scene && scene->getSSIDTableShown() &&
+        app.spectrumSettings.displayMode == SpectrumSettings::MODE_WATERFALL)
+        scene->removeSSIDTable();
     app.misc.menuBarUpdateRequested = true;
 
-    const bool isOtherDemo =
-        app.demoState.hardware != demoBefore.hardware || app.demoState.signalType != demoBefore.signalType;
-    if (isOtherDemo && !app.misc.isAccessoryConnected)
+    if (isOtherDemo)
         restartFromDiscovery();
     else
         sendSettingsAndScan(true);

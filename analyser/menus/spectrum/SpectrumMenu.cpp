@@ -41,12 +41,30 @@ Band getCurrentBand() {
     return band == Settings::BAND_SUB1GHZ ? Band{band, SpectrumMenu::getSub1GHzBand()} : Band{band};
 }
 
-/// The region of a sub-GHz demo is that of its signal.
+/// The region of a sub-GHz demo is that of its signal, and a replay has the band that was recorded.
 bool canChooseBand() {
     const AppState& state = *AppState::sharedInstance();
     const DemoState::Hardware demo = state.demoState.hardware;
-    return state.misc.isAccessoryConnected ||
-           (demo != DemoState::DEMO_HDWR_SKARVO_900MHZ && demo != DemoState::DEMO_HDWR_SKARVO_433MHZ);
+    const bool isSub1GHzDemo =
+        demo == DemoState::DEMO_HDWR_SKARVO_900MHZ || demo == DemoState::DEMO_HDWR_SKARVO_433MHZ;
+    return !state.misc.isPlaybackMode && (state.misc.isAccessoryConnected || !isSub1GHzDemo);
+}
+
+void setBand(Band entry) {
+    SpectrumMenu::setFrequencyBand(entry.band);
+    if (entry.band == Settings::BAND_SUB1GHZ)
+        SpectrumMenu::setSub1GHzBand(entry.region);
+}
+
+/// The accessory may have changed, or a replay begun, since the picker was opened.
+void chooseBand(Band entry) {
+    const Band before = getCurrentBand();
+    if (!canChooseBand() || !getOfferedBands().contains(entry))
+        return;
+    setBand(entry);
+    if (entry != before)
+        AppState::sharedInstance()->beginLiveDisplay();
+    program::pauseAndRestartData(true, true, true);
 }
 
 } // namespace
@@ -95,14 +113,10 @@ void SpectrumMenu::sliderEventChanged(Ref* sender, ui::Slider::EventType type) {
 // Band
 
 void SpectrumMenu::addBandRow() {
-    const auto makePicker = [] {
-        return Picker::makeList(getNumberOfAvailableBands(), getStringFromBandPickerViewIndex,
-                                getPickerViewIndexOfCurrentBand(), chooseBand);
-    };
     addRow()
         .title("SPECTRUM_MENU_BAND_TITLE")
         .button({[] { return getStringFromBandPickerViewIndex(getPickerViewIndexOfCurrentBand()); },
-                 opens(makePicker)})
+                 opens([] { return getOfferedBands().makePicker(getCurrentBand(), chooseBand); })})
         .enabledWhen(canChooseBand);
 }
 
@@ -121,22 +135,8 @@ std::string SpectrumMenu::getStringFromBandPickerViewIndex(unsigned row) {
 
 void SpectrumMenu::setBandFromPickerViewIndex(unsigned row) {
     const ChoiceList<Band> bands = getOfferedBands();
-    if (row >= bands.size())
-        return;
-    const Band entry = bands.getValue(row);
-    setFrequencyBand(entry.band);
-    if (entry.band == Settings::BAND_SUB1GHZ)
-        setSub1GHzBand(entry.region);
-}
-
-void SpectrumMenu::chooseBand(unsigned row) {
-    const Band before = getCurrentBand();
-    setBandFromPickerViewIndex(row);
-    if (!state().misc.isPlaybackMode && getCurrentBand() != before) {
-        state().misc.resetDisplayWindow(AppState::getTimestamp());
-        program::reloadDataProcessing();
-    }
-    program::pauseAndRestartData(true, true, true);
+    if (row < bands.size())
+        setBand(bands.getValue(row));
 }
 
 // Display mode

@@ -92,7 +92,6 @@ private:
     static bool isSpectrumShown() { return getDisplayMode() != SpectrumSettings::MODE_WATERFALL; }
 
     void addBandRow();
-    static void chooseBand(unsigned row);
     void chooseDisplayMode(DisplayMode mode);
 
     void addAccessPointRows();

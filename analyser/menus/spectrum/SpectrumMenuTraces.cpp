@@ -3,6 +3,7 @@
 #include "analyser/menus/rows/SliderScale.h"
 #include "analyser/menus/spectrum/WaveTypes.h"
 #include "analyser/recording/DatabaseController.h"
+#include "analyser/state/ColorMap.h"
 
 #include <algorithm>
 
@@ -40,7 +41,7 @@ void SpectrumMenu::addTraceRows() {
     _holdRow = &addTraceSliderRow(
         {"SPECTRUM_MENU_HOLD_TIME_TITLE", Settings::WAVE_DECAY, settings().decayHold, HOLD_SCALE, "s"});
     _rateRow = &addTraceSliderRow(
-        {"SPECTRUM_MENU_DECAY_AMOUNT_TITLE", Settings::WAVE_DECAY, settings().decayRate, RATE_SCALE, "dBm"});
+        {"SPECTRUM_MENU_DECAY_AMOUNT_TITLE", Settings::WAVE_DECAY, settings().decayRate, RATE_SCALE, "dB"});
     _averageRow = &addTraceSliderRow({"SPECTRUM_MENU_AVERAGE_AMOUNT_TITLE", Settings::WAVE_AVERAGE,
                                       settings().averageTimePeriod, AVERAGE_SCALE, "s"});
 }
@@ -52,7 +53,7 @@ MenuRow& SpectrumMenu::addTraceSliderRow(const TraceSlider& slider) {
          .getPercent = [slider] { return slider.scale.getPercent(slider.setting); },
          .setPercent = [slider](int percent) { slider.setting = slider.scale.getValue(percent); },
          .value = [slider] { return AppState::string_format("%.2f%s", slider.setting.get(), slider.unit); },
-         .widestValue = Caption::literal("10.00dBm  ")});
+         .widestValue = Caption::literal("10.00dB  ")});
     return row.enabledWhen([type = slider.type] {
         return std::ranges::count(settings().displayWaveTypes, type, &Shared<DisplayWaveType>::get) > 0;
     });
@@ -84,7 +85,7 @@ std::string SpectrumMenu::getStringFromDisplayWaveType(DisplayWaveType type) {
 
 Color3B SpectrumMenu::getColorFromDisplayWaveType(DisplayWaveType type) {
     if (Settings::isLine(type))
-        return settings().waveColors[type - Settings::WAVE_RAW];
+        return lightenForText(settings().waveColors[type - Settings::WAVE_RAW]);
     return type == Settings::WAVE_NONE ? Color3B::GRAY : Color3B::WHITE;
 }
 

@@ -40,11 +40,13 @@ std::optional<AccessPointDisplay> AccessPointDisplay::of(const AccessPoint& acce
     const FrequencyRange band = getBandRange(
         is2p4GHz ? SpectrumSettings::BAND_2P4GHZ : SpectrumSettings::BAND_5GHZ, SpectrumSettings::REGION_USA);
     const float pointsPerMHz = plotWidth / (band.high - band.low);
+    // In whole points, or a moving outline would make every frame another picture.
+    const float height = std::round(std::clamp(axis.getY(accessPoint.levelDisplayed), 0.0f, axis.height));
     return AccessPointDisplay{.bssid = accessPoint.bssid,
                               .ssid = accessPoint.getSSID(),
                               .isEllipse = is2p4GHz && speaksOnly11b(accessPoint),
                               .center = {(centre - band.low) * pointsPerMHz, 0},
-                              .height = std::clamp(axis.getY(accessPoint.levelDisplayed), 0.0f, axis.height),
+                              .height = height,
                               .baseWidth = width * pointsPerMHz,
                               .topWidth = (is2p4GHz ? getTopWidth2p4GHz(width) : width) * pointsPerMHz};
 }

@@ -13,13 +13,9 @@ std::string getBssidText(const std::array<std::uint8_t, 6>& bssid) {
                                    bssid[4], bssid[5]);
 }
 
-std::string getSsidText(const std::string& ssid) {
-    // Some networks hide behind a name of zeros, which would end every text that they are part of.
-    return engine::StringUtils::getValidUTF8(ssid.substr(0, ssid.find('\0')));
-}
-
 std::string getOneLineText(const std::string& bytes) {
-    std::string text = getSsidText(bytes);
+    // Some networks hide behind a name of zeros, which would end every text that they are part of.
+    std::string text = engine::StringUtils::getValidUTF8(bytes.substr(0, bytes.find('\0')));
     std::ranges::replace_if(
         text, [](unsigned char c) { return c < ' ' || c == 0x7F; }, ' ');
     return text;
@@ -27,7 +23,7 @@ std::string getOneLineText(const std::string& bytes) {
 
 std::string getShortAccessPointName(const std::string& ssid, const std::array<std::uint8_t, 6>& bssid) {
     constexpr MiddleEllipsis ELLIPSIS{.limit = 25, .head = 11, .tail = 11};
-    const std::string name = getSsidText(ssid);
+    const std::string name = getOneLineText(ssid);
     return name.empty() ? "[" + getBssidText(bssid) + "]" : ELLIPSIS.shorten(name);
 }
 

@@ -9,10 +9,8 @@
 /// Such as "0a:1b:2c:3d:4e:5f".
 std::string getBssidText(const std::array<std::uint8_t, 6>& bssid);
 
-/// An SSID is any bytes; this is text that can be counted, cut and joined with more.
-std::string getSsidText(const std::string& ssid);
-
-/// The same for a place that has room for one line: control characters become blanks.
+/// An SSID is any bytes; this is text of one line that can be counted, cut and joined with more. Control
+/// characters become blanks.
 std::string getOneLineText(const std::string& bytes);
 
 /// At most 25 characters; of a hidden network, its BSSID.

@@ -1,7 +1,7 @@
 #include "analyser/views/accesspoints/MeasureReadout.h"
 
 #include "analyser/state/AccessPoint.h"
-#include "analyser/state/LevelTexts.h"
+#include "analyser/state/AppState.h"
 #include "analyser/views/accesspoints/AccessPointTexts.h"
 
 #include <algorithm>
@@ -11,8 +11,8 @@ namespace {
 
 constexpr const char* NO_VALUE = "--";
 
-std::string getValueText(float level) {
-    return std::isnan(level) ? NO_VALUE : getLevelText(level, CommonSettings::UNITS_DBM);
+std::string getValueText(float value, const char* unit) {
+    return std::isnan(value) ? NO_VALUE : AppState::getStringFromFloatWithPrecision(value, 2) + unit;
 }
 
 } // namespace
@@ -44,12 +44,12 @@ MeasureReadout MeasureReadout::read() {
         }
     }
 
-    readout.name = getSsidText(heard ? heard->getSSID() : measured.getSSID()) + "  [" +
+    readout.name = getOneLineText(heard ? heard->getSSID() : measured.getSSID()) + "  [" +
                    getBssidText(measured.bssid) + "]";
     readout.gradeTitle = text("SPECTRUM_SSID_MEASURE_GRADE_LINE_2_1") + " ";
-    readout.rssi =
-        "  " + AppState::string_format(text("SPECTRUM_SSID_MEASURE_GRADE_LINE_2_2"), getValueText(rssi));
-    readout.ratios = AppState::string_format(text("SPECTRUM_SSID_MEASURE_GRADE_LINE_3"), getValueText(snr),
-                                             getValueText(sinr));
+    readout.rssi = "  " + AppState::string_format(text("SPECTRUM_SSID_MEASURE_GRADE_LINE_2_2"),
+                                                  getValueText(rssi, "dBm"));
+    readout.ratios = AppState::string_format(text("SPECTRUM_SSID_MEASURE_GRADE_LINE_3"),
+                                             getValueText(snr, "dB"), getValueText(sinr, "dB"));
     return readout;
 }

@@ -6,6 +6,7 @@
 #include "analyser/popovers/ScreenMetrics.h"
 #include "analyser/state/AccessPoint.h"
 #include "analyser/state/AppState.h"
+#include "analyser/state/ColorMap.h"
 #include "analyser/views/accesspoints/AccessPointTexts.h"
 #include "analyser/views/plot/TouchListening.h"
 #include "analyser/views/plot/TouchReach.h"
@@ -14,6 +15,8 @@
 #include "engine/text/Label.h"
 
 #include <algorithm>
+#include <cmath>
+#include <functional>
 
 using namespace engine;
 
@@ -21,6 +24,7 @@ namespace {
 
 constexpr std::array<float, 4> FONT_SIZES{10, 12, 15, 13}; // by screen type
 constexpr unsigned ELLIPSE_SEGMENTS = 40;
+constexpr std::size_t MOST_OUTLINES = 200;
 constexpr int ALERT_OK = 0;
 
 Color4B getOutlineColor(const AccessPoint& accessPoint) {
@@ -39,10 +43,14 @@ void measure(const AccessPointDisplay& outline) {
     measured.setSSID(outline.ssid);
 }
 
-template <class T>
-void removeSurplus(Vector<T*>& children, std::int64_t needed) {
-    for (; children.size() > needed; children.popBack())
-        children.back()->removeFromParentAndCleanup(true);
+void dropWeakest(std::vector<AccessPoint*>& accessPoints) {
+    if (accessPoints.size() <= MOST_OUTLINES)
+        return;
+    const auto getLevel = [](const AccessPoint* accessPoint) {
+        return std::isnan(accessPoint->rssi) ? -INFINITY : accessPoint->rssi;
+    };
+    std::ranges::nth_element(accessPoints, accessPoints.begin() + MOST_OUTLINES, std::greater(), getLevel);
+    accessPoints.resize(MOST_OUTLINES);
 }
 
 } // namespace
@@ -55,8 +63,10 @@ SSIDLayer* SSIDLayer::create() {
 }
 
 bool SSIDLayer::init() {
-    if (!ClippedLayer::init())
+    _drawNode = DrawNode::create(2);
+    if (!ClippedLayer::init() || !_drawNode)
         return false;
+    addChild(_drawNode);
     scheduleUpdate();
     listenToTouches(*this)->setSwallowTouches(true);
     return true;
@@ -80,20 +90,25 @@ void SSIDLayer::visit(Renderer* renderer, const Mat4& parentTransform, std::uint
     if (!_visible)
         return;
     const std::vector<Color4B> colors = animateOutlines();
+    _drawNode->clear();
     std::int64_t labels = 0;
     for (std::size_t index = 0; index < colors.size(); ++index) {
-        drawOutline(index, colors[index]);
+        drawOutline(_accessPointDisplays[index], colors[index]);
         if (!_accessPointDisplays[index].ssid.empty() && placeLabel(labels, index, colors[index]))
             ++labels;
     }
-    removeSurplus(_drawNodes, std::ssize(colors));
-    removeSurplus(_ssidLabels, labels);
+    removeLabelsFrom(labels);
     ClippedLayer::visit(renderer, parentTransform, parentFlags);
 }
 
 void SSIDLayer::clearDrawings() {
-    removeSurplus(_drawNodes, 0);
-    removeSurplus(_ssidLabels, 0);
+    _drawNode->clear();
+    removeLabelsFrom(0);
+}
+
+void SSIDLayer::removeLabelsFrom(std::int64_t index) {
+    for (; _ssidLabels.size() > index; _ssidLabels.popBack())
+        _ssidLabels.back()->removeFromParentAndCleanup(true);
 }
 
 std::vector<Color4B> SSIDLayer::animateOutlines() {
@@ -105,10 +120,14 @@ std::vector<Color4B> SSIDLayer::animateOutlines() {
         return colors;
 
     AppState::DataLock lock({0});
-    for (AccessPoint* accessPoint : state.accessPoints) {
-        if (!(accessPoint->band == AccessPointBand::Band2p4GHz && _shouldRender2_4GHz) &&
-            !(accessPoint->band == AccessPointBand::Band5GHz && _shouldRender5GHz))
-            continue;
+    std::vector<AccessPoint*> shown;
+    std::ranges::copy_if(
+        state.accessPoints, std::back_inserter(shown), [this](const AccessPoint* accessPoint) {
+            return (accessPoint->band == AccessPointBand::Band2p4GHz && _shouldRender2_4GHz) ||
+                   (accessPoint->band == AccessPointBand::Band5GHz && _shouldRender5GHz);
+        });
+    dropWeakest(shown);
+    for (AccessPoint* accessPoint : shown) {
         animateOutline(*accessPoint, _deltaTime);
         if (auto outline = AccessPointDisplay::of(*accessPoint, _contentSize.width, axis)) {
             _accessPointDisplays.push_back(std::move(*outline));
@@ -118,29 +137,16 @@ std::vector<Color4B> SSIDLayer::animateOutlines() {
     return colors;
 }
 
-void SSIDLayer::drawOutline(std::size_t index, const Color4B& color) {
-    const auto place = static_cast<std::int64_t>(index);
-    while (_drawNodes.size() <= place) {
-        DrawNode* node = DrawNode::create(2);
-        if (!node)
-            return;
-        node->setTag(static_cast<int>(_drawNodes.size()));
-        addChild(node);
-        _drawNodes.pushBack(node);
-    }
-    DrawNode* node = _drawNodes.at(place);
-    node->clear();
-
-    const AccessPointDisplay& outline = _accessPointDisplays[index];
+void SSIDLayer::drawOutline(const AccessPointDisplay& outline, const Color4B& color) {
     const float base = outline.baseWidth / 2, top = outline.topWidth / 2, x = outline.center.x;
     if (outline.isEllipse) { // its lower half is clipped
-        node->drawCircle(outline.center, base, 0, ELLIPSE_SEGMENTS, false, 1, outline.height / base,
-                         Color4F(color));
+        _drawNode->drawCircle(outline.center, base, 0, ELLIPSE_SEGMENTS, false, 1, outline.height / base,
+                              Color4F(color));
         return;
     }
     const Vec2 corners[] = {
         {x - base, 0}, {x - top, outline.height}, {x + top, outline.height}, {x + base, 0}};
-    node->drawPoly(corners, std::size(corners), false, Color4F(color));
+    _drawNode->drawPoly(corners, std::size(corners), false, Color4F(color));
 }
 
 bool SSIDLayer::placeLabel(std::int64_t labelIndex, std::size_t outlineIndex, const Color4B& color) {
@@ -154,8 +160,8 @@ bool SSIDLayer::placeLabel(std::int64_t labelIndex, std::size_t outlineIndex, co
     const AccessPointDisplay& outline = _accessPointDisplays[outlineIndex];
     Label* label = _ssidLabels.at(labelIndex);
     label->setTag(static_cast<int>(outlineIndex));
-    label->setString(getSsidText(outline.ssid));
-    label->setTextColor(color);
+    label->setString(getOneLineText(outline.ssid));
+    label->setTextColor(Color4B(lightenForText(Color3B(color)), color.a));
     const float height = label->getContentSize().height;
     label->setPosition(outline.center.x, std::min(outline.height, _contentSize.height - height) + height / 2);
     return true;
@@ -198,7 +204,7 @@ void SSIDLayer::askForConfirmation(const AccessPointDisplay& outline) {
     if (outline.bssid == AppState::sharedInstance()->misc.ssidMeasureState.bssid)
         return;
     const auto text = AppState::getLocalizedString;
-    const std::string name = getSsidText(outline.ssid);
+    const std::string name = getOneLineText(outline.ssid);
     _alert =
         AlertViewLayer::create(text("SSID_LAYER_SELECT_AP_CONFIRM_ALERT_TITLE"),
                                AppState::string_format(text("SSID_LAYER_SELECT_AP_CONFIRM_ALERT_MSG"),

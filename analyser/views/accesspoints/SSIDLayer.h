@@ -17,7 +17,7 @@ class Label;
 } // namespace engine
 
 /// The access points over the spectrum of their band: each an outline as wide as its channel and as high as
-/// its level, with its name on top. A tap chooses the one to measure.
+/// its level, with its name on top. A tap chooses the one to measure. A crowd shows its strongest alone.
 class SSIDLayer : public ClippedLayer,
                   public PickerViewDataSource,
                   public PickerViewDelegate,
@@ -61,9 +61,11 @@ protected:
 private:
     /// Moves the outlines on and returns the colour of each.
     std::vector<engine::Color4B> animateOutlines();
-    void drawOutline(std::size_t index, const engine::Color4B& color);
+    void drawOutline(const AccessPointDisplay& outline, const engine::Color4B& color);
     /// False when the label cannot be made.
     bool placeLabel(std::int64_t labelIndex, std::size_t outlineIndex, const engine::Color4B& color);
+
+    void removeLabelsFrom(std::int64_t index);
 
     std::vector<AccessPointDisplay> findOutlinesAt(const engine::Vec2& point) const;
     void askForConfirmation(const AccessPointDisplay& outline);
@@ -73,8 +75,8 @@ private:
     bool _shouldRender2_4GHz = true;
     bool _shouldRender5GHz = true;
     float _deltaTime = 0;
-    engine::Vector<engine::DrawNode*> _drawNodes; // one for each outline
-    engine::Vector<engine::Label*> _ssidLabels;   // each tagged with the index of its outline
+    engine::DrawNode* _drawNode = nullptr;
+    engine::Vector<engine::Label*> _ssidLabels; // each tagged with the index of its outline
     std::vector<AccessPointDisplay> _accessPointDisplays;
     std::vector<AccessPointDisplay> _touchedAccessPointDisplays;
     engine::Held<AlertViewLayer> _alert; // while they are open, since they point to this layer

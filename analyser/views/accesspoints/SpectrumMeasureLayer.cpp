@@ -1,11 +1,13 @@
 #include "analyser/views/accesspoints/SpectrumMeasureLayer.h"
 
 #include "analyser/popovers/ScreenMetrics.h"
+#include "analyser/scene/ChannelGuideLayer.h"
 #include "analyser/state/AppState.h"
 #include "analyser/views/accesspoints/MeasureReadout.h"
 #include "engine/scene/LayerColor.h"
 #include "engine/text/Label.h"
 
+#include <algorithm>
 #include <utility>
 
 using namespace engine;
@@ -39,6 +41,7 @@ SpectrumMeasureLayer* SpectrumMeasureLayer::create() {
 bool SpectrumMeasureLayer::init() {
     if (!Layer::init())
         return false;
+    setLocalZOrder(1); // in front of the channel guide, where the plot has no room below it
     for (Label*& label : _labels) {
         label = Label::createWithTTF("", AppState::FONT_REGULAR, getMetrics().fontSize, Size::ZERO,
                                      TextHAlignment::RIGHT);
@@ -106,6 +109,11 @@ void SpectrumMeasureLayer::layOut() {
     const Rect title = place(GRADE_TITLE, grade.getMinX(), secondLine);
     place(RATIOS, right, title.getMinY() - metrics.lineGap);
 
-    _background->setPosition(text.origin - Vec2(BOX_MARGIN_X, BOX_MARGIN_Y));
+    const float room = text.getMinY() - BOX_MARGIN_Y;
+    const float drop = std::clamp(room, 0.0f, ChannelGuideLayer::getButtonsHeight());
+    for (Label* label : _labels)
+        label->setPositionY(label->getPositionY() - drop);
+    _background->setVisible(!_labels[NAME]->getString().empty());
+    _background->setPosition(text.origin - Vec2(BOX_MARGIN_X, BOX_MARGIN_Y + drop));
     _background->setContentSize(text.size + Size(2 * BOX_MARGIN_X, 2 * BOX_MARGIN_Y));
 }

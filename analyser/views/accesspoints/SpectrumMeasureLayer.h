@@ -9,8 +9,8 @@ class Label;
 class LayerColor;
 } // namespace engine
 
-/// A box at the upper right of the spectrum plot with the name, grade, level and signal-to-noise ratios of
-/// the access point under measurement.
+/// A box at the upper right of the spectrum plot, below the channel guide, with the name, grade, level and
+/// signal-to-noise ratios of the access point under measurement.
 class SpectrumMeasureLayer : public engine::Layer {
 public:
     static SpectrumMeasureLayer* create();

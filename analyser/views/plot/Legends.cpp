@@ -7,15 +7,9 @@
 
 namespace {
 
-std::string getNumber(float level, bool inWatts, unsigned dBmDecimals) {
-    constexpr unsigned WATT_DECIMALS = 2;
-    if (!inWatts)
-        return AppState::getStringFromFloatWithPrecision(level, dBmDecimals);
-    return AppState::getStringWithEngrUnitsFromFloatWithPrecision(toWatts(level), WATT_DECIMALS);
-}
-
-const char* getUnit(bool inWatts) {
-    return inWatts ? " W" : " dBm";
+std::string getText(float level, bool inWatts, unsigned dBmDecimals, const char* dBmUnit) {
+    return inWatts ? getLevelText(level, CommonSettings::UNITS_WATT)
+                   : AppState::getStringFromFloatWithPrecision(level, dBmDecimals) + dBmUnit;
 }
 
 float holdWithin(float y, const LegendLimits& limits) {
@@ -38,14 +32,14 @@ std::vector<Legend> getLevelLegends(const LevelAxis& axis, int step, const Legen
     std::vector<Legend> legends;
     for (int i = first; i <= last; ++i) {
         const auto level = static_cast<float>(lowest + i * step);
-        legends.push_back({getNumber(level, inWatts, 0) + (i == first || i == last ? getUnit(inWatts) : ""),
+        legends.push_back({getText(level, inWatts, 0, i == first || i == last ? " dBm" : ""),
                            holdWithin(axis.getY(level), limits)});
     }
     return legends;
 }
 
 std::string getExactLevelText(float level, bool inWatts) {
-    return std::isnan(level) ? "" : getNumber(level, inWatts, 2) + getUnit(inWatts);
+    return std::isnan(level) ? "" : getText(level, inWatts, 2, " dBm");
 }
 
 std::vector<Legend> getAgeLegends(std::int64_t displayTimeRange, float height, const LegendLimits& limits) {

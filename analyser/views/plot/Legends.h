@@ -21,7 +21,8 @@ struct LegendLimits {
     float highest;
 };
 
-/// From the first multiple of 10 dBm upwards, `step` dB apart. The outermost two carry the unit.
+/// From the first multiple of 10 dBm upwards, `step` dB apart. Watts carry their unit, of dBm only the
+/// outermost two.
 std::vector<Legend> getLevelLegends(const LevelAxis& axis, int step, const LegendLimits& limits,
                                     bool inWatts);
 /// With two decimals and the unit.

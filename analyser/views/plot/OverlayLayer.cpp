@@ -15,8 +15,8 @@ namespace {
 
 constexpr float FADE_TIME = 0.25f; // seconds
 constexpr Color4B BOX_COLOR(26, 26, 26, 255);
-constexpr float BOX_OPACITY = 0.55f;
-constexpr Vec2 PADDING(4, 2); // of a box around its text
+constexpr float BOX_OPACITY = 0.85f; // the brightest trace must not drown the text
+constexpr Vec2 PADDING(4, 2);        // of a box around its text
 
 struct Style {
     float fontSize;

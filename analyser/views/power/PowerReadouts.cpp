@@ -38,7 +38,7 @@ constexpr Measurement MEASUREMENTS[] = {
     {"POWER_MEASURE_DISPLAY_MAX", LEVEL},
     {"POWER_MEASURE_DISPLAY_MIN", LEVEL},
     {"POWER_MEASURE_DISPLAY_MEAN", LEVEL},
-    {"POWER_MEASURE_DISPLAY_MEAN", LEVEL, true},
+    {"POWER_MEASURE_DISPLAY_CYCLE_MEAN", LEVEL, true},
     {"POWER_MEASURE_DISPLAY_RMS", LEVEL},
     {"POWER_MEASURE_DISPLAY_CYCLE_RMS", LEVEL, true},
 };
@@ -73,11 +73,11 @@ std::string getMeasurementText(PowerSettings::MeasureType kind, float value, flo
     case FREQUENCY:
         return withPrefix(value, "Hz");
     case PERCENT:
-        return withPrefix(value, "%");
+        return AppState::getStringFromFloatWithPrecision(value, DECIMALS) + " %";
     case LEVEL:
         return getLevelText(value + attenuation, units);
     case LEVEL_DIFFERENCE:
-        return getLevelText(value, units);
+        return AppState::getStringFromFloatWithPrecision(value, DECIMALS) + "dB";
     case NONE:
         break;
     }

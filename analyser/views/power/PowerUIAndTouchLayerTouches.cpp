@@ -220,7 +220,7 @@ void PowerUIAndTouchLayer::showScales(int previousTimeScale, int previousAmplitu
     const AccessoryInfo info = state.getAccessoryInfo();
 
     const ScaleSteps amplitude(info.powerAmplitudeScales.size(), "A: ", state.getPowerAmplitudePerDivision(),
-                               "dBm");
+                               "dB");
     popover->setIsVerticalScaleDiscrete(true);
     popover->setVerticalScaleCount(amplitude.count);
     popover->setVerticalScaleText(amplitude.text);
@@ -247,8 +247,7 @@ void PowerUIAndTouchLayer::touchEnded(Touch* touch, Event* event) {
     AppState& state = *AppState::sharedInstance();
     if (_touchMode == TouchMode::TRIGGER_LEVEL) {
         state.powerSettings.analogTriggerLevel = _dragTriggerLevel;
-        if (state.misc.runMode == Misc::SINGLE_TAKEN)
-            state.misc.runMode = Misc::SINGLE_ARMED;
+        state.misc.runMode.change(Misc::SINGLE_TAKEN, Misc::SINGLE_ARMED);
         restartAcquisition(true);
     } else if (_touchMode == TouchMode::TRIGGER_DELAY) {
         state.powerSettings.triggerDelay = _dragTriggerDelay;

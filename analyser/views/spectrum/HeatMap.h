@@ -24,7 +24,7 @@ public:
     /// The middles of the outermost cells lie on the plot's sides and on the band's two extreme levels. False
     /// when there is nothing that could be placed.
     bool place(float width, const LevelAxis& axis, float lowestLevel, float highestLevel);
-    void setDensityShown(bool shown) { _densitySprite->setOpacity(shown ? 255 : 0); }
+    void setDensityShown(bool shown) { _densitySprite->setVisible(shown && _fillSprite->isVisible()); }
 
 private:
     SpectrumHeatMapData _sums;

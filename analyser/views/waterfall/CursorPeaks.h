@@ -38,20 +38,16 @@ class BinPeaks {
 public:
     /// A peak's index is the age of its sweep, with 0 the newest.
     template <std::size_t N>
-    const PeakList& find(const SpectrumGroup<N>& group, std::size_t bin, float threshold) {
-        const auto& sweeps = group.history.entries;
-        const auto countFrom = [&](std::int64_t time) {
-            return static_cast<std::size_t>(sweeps.end() - group.history.findFirstFrom(time));
-        };
-        const Question question{bin, threshold, group.reloadCount};
-        const std::size_t fromNewest = countFrom(_newestTime);
-        const bool isAllNew = fromNewest == sweeps.size(); // or may be: what was seen is pruned
-        std::size_t unseen = fromNewest - _seenAtNewestTime;
+    const PeakList& find(const SpectrumHistory<float, N>& history, std::size_t bin, float threshold) {
+        const auto& sweeps = history.entries;
+        const Question question{bin, threshold};
+        std::size_t unseen = history.getEndNumber() - _endNumber;
         const auto isPruned = [&](const PeakData& peak) {
             return peak.index >= 0 && static_cast<std::size_t>(peak.index) + unseen >= sweeps.size();
         };
         PeakList known = _peaks;
-        if (question != _question || isAllNew || std::any_of(known.begin(), known.end(), isPruned)) {
+        if (question != _question || _endNumber < history.firstNumber ||
+            std::any_of(known.begin(), known.end(), isPruned)) {
             known = {};
             unseen = sweeps.size();
         }
@@ -66,8 +62,7 @@ public:
             insertPeak(_peaks, static_cast<std::size_t>(peak.index) + unseen, peak.value);
 
         _question = question;
-        _newestTime = sweeps.empty() ? 0 : static_cast<std::int64_t>(sweeps.back().timestamp);
-        _seenAtNewestTime = countFrom(_newestTime);
+        _endNumber = history.getEndNumber();
         return _peaks;
     }
 
@@ -75,13 +70,11 @@ private:
     struct Question {
         std::size_t bin = 0;
         float threshold = NAN; // equal to none
-        std::uint32_t reloadCount = 0;
 
         bool operator==(const Question&) const = default;
     };
 
     Question _question;
     PeakList _peaks;
-    std::int64_t _newestTime = 0;
-    std::size_t _seenAtNewestTime = 0; // several sweeps can share a millisecond
+    std::uint64_t _endNumber = 0; // of the history when it was searched last
 };

@@ -50,7 +50,7 @@ void WaterfallLayer::update(float dt) {
 
 void WaterfallLayer::visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t parentFlags) {
     // A layer that came too late for this frame's updates would leave the plot empty for a frame.
-    if (!_source)
+    if (!_foldedBand)
         update(0);
     ClippedLayer::visit(renderer, parentTransform, parentFlags);
 }
@@ -72,12 +72,12 @@ void WaterfallLayer::processDataFromHistory() {
     if (!band)
         return;
     withSpectrumGroup(*band, [&](auto& group) {
-        const Source source{*band, group.reloadCount};
-        if (!std::exchange(group.waterfall.needsRedraw, false) && _source == source)
-            return;
-        _moveWindow(source);
-        _rows.fold(group.history, _window);
         const auto& history = group.history;
+        const bool isOther = std::exchange(_foldedBand, band) != band || _rows.hasMissed(history);
+        if (!std::exchange(group.waterfall.needsRedraw, false) && !isOther)
+            return;
+        _moveWindow(isOther);
+        _rows.fold(history, _window);
         _binCount =
             history.entries.empty() ? 0 : std::min(history.getBinCount(), history.entries[0].values.size());
         _needsPainting = true;
@@ -91,14 +91,11 @@ WaterfallWindow WaterfallLayer::_getPresentWindow() const {
             std::max(end - misc.displayTimeRange, misc.dataStartTime.get()), end};
 }
 
-void WaterfallLayer::_moveWindow(const Source& source) {
+void WaterfallLayer::_moveWindow(bool isOther) {
     recalulateTimeIntervalPerRow();
     const WaterfallWindow old = std::exchange(_window, _getPresentWindow());
-    const bool onlySlides =
-        _source == source && _window.interval == old.interval && _window.start >= old.start;
-    if (onlySlides)
-        return;
-    _source = source;
+    if (!isOther && _window.interval == old.interval && _window.start >= old.start)
+        return; // it only slides
     _window.origin = AppState::sharedInstance()->misc.dataStartTime;
     _rows.clear();
 }
@@ -161,7 +158,7 @@ PeakList WaterfallLayer::_markBin(const SpectrumGroup<N>& group, std::size_t cur
     if (!(bin >= 0 && bin < static_cast<float>(std::min(bins, usableBins))))
         return {};
     const WaterfallPalette palette = WaterfallPalette::of(state.spectrumSettings);
-    const PeakList& peaks = _binPeaks[cursor].find(group, static_cast<std::size_t>(bin), palette.low);
+    const PeakList& peaks = _binPeaks[cursor].find(group.history, static_cast<std::size_t>(bin), palette.low);
 
     const Size& size = getContentSize();
     for (const PeakData& peak : getStrongest(peaks, state.spectrumSettings.verticalCursorPeakCount)) {

@@ -24,20 +24,12 @@ public:
                std::uint32_t parentFlags) override;
 
 private:
-    /// Whose sweeps the rows hold.
-    struct Source {
-        AccessoryInfo::BandIndex band;
-        std::uint32_t reloadCount;
-
-        bool operator==(const Source&) const = default;
-    };
-
     WaterfallLayer() : BandSelection(true) {}
 
     /// On the rows of the last redraw.
     WaterfallWindow _getPresentWindow() const;
-    /// Has the rows forgotten when they no longer fit.
-    void _moveWindow(const Source& source);
+    /// Has the rows forgotten when they no longer fit, or when other sweeps are on show.
+    void _moveWindow(bool isOther);
     void _paint(AccessoryInfo::BandIndex band);
 
     // The cursors' peaks; caller holds data mutex 1
@@ -50,7 +42,7 @@ private:
     std::int64_t _timeIntervalPerRow = WaterfallWindow::SHORTEST_INTERVAL; // ms
     std::int64_t _timeRange = 0;                                           // ms that the height stands for
     int _maxTextureSize = 0;
-    std::optional<Source> _source;
+    std::optional<AccessoryInfo::BandIndex> _foldedBand; // whose sweeps the rows hold
     WaterfallWindow _window;
     WaterfallRows _rows;
     std::size_t _binCount = 0; // 0 without sweeps

@@ -7,7 +7,7 @@
 
 void WaterfallRows::clear() {
     _rows.clear();
-    _newestTime = 0;
+    _endNumber = 0;
 }
 
 void WaterfallRows::_dropRowsBefore(std::int64_t number) {
@@ -16,7 +16,6 @@ void WaterfallRows::_dropRowsBefore(std::int64_t number) {
 }
 
 void WaterfallRows::_fold(std::span<const float> levels, std::int64_t time, const WaterfallWindow& window) {
-    _newestTime = time;
     const std::int64_t number = window.getRowAt(time);
     if (number < window.getFirstRow())
         return;

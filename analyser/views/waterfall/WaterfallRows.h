@@ -22,17 +22,23 @@ public:
         bool operator==(const Look&) const = default;
     };
 
-    /// Forgets all. Due before a fold whenever the history was replaced, the rows' boundaries have changed or
-    /// the window has moved back.
+    /// Forgets all. Due before a fold whenever sweeps were missed, the rows' boundaries have changed or the
+    /// window has moved back.
     void clear();
+
+    /// Whether sweeps have gone unseen, because others took their place for one.
+    template <std::size_t N>
+    bool hasMissed(const SpectrumHistory<float, N>& history) const {
+        return _endNumber < history.firstNumber;
+    }
 
     template <std::size_t N>
     void fold(const SpectrumHistory<float, N>& history, const WaterfallWindow& window) {
         static_assert(N % BLOCK == 0);
         _dropRowsBefore(window.getFirstRow());
-        // More can have come in the millisecond that was folded last, and folding twice does no harm.
-        for (auto sweep = history.findFirstFrom(_newestTime); sweep != history.entries.end(); ++sweep)
-            _fold(sweep->values, static_cast<std::int64_t>(sweep->timestamp), window);
+        for (const auto& sweep : history.getSweepsFrom(_endNumber))
+            _fold(sweep.values, static_cast<std::int64_t>(sweep.timestamp), window);
+        _endNumber = history.getEndNumber();
     }
 
     /// An image so many rows high, with the window's newest complete row at its top.
@@ -56,8 +62,8 @@ private:
     /// Rows outside the image are left out.
     void _paintRows(Line& line, std::int64_t firstNumber, std::int64_t lastNumber, std::int64_t endRow);
 
-    std::deque<Row> _rows; // those with sweeps, oldest first
-    std::int64_t _newestTime = 0;
-    Look _look; // of the cells
+    std::deque<Row> _rows;        // those with sweeps, oldest first
+    std::uint64_t _endNumber = 0; // of the history when it was folded last
+    Look _look;                   // of the cells
     CellImage _image;
 };

@@ -90,14 +90,15 @@ TEST_F(AccessoryCommunicationDelegateTest, ServesWhoeverComesWhileSettingsChange
     ASSERT_TRUE(saved.openDatabase(path));
     state.playbackDatabase = &saved;
     link.setDisableDeviceConnect(true);
-    state.misc.isPlaybackMode = true;
+    state.beginReplay(saved.getMinTimestamp(), saved.getMaxTimestamp());
+    state.misc.displayEndTime = state.misc.dataEndTime;
     waitUntil("end of the log", [this] { return state.misc.dataLoggingStage == Misc::LOG_OFF; });
     state.setAccessoryInfo({});
     loader.shouldReloadData();
     waitForAccessory(7); // as it was recorded
 
     link.setDisableDeviceConnect(false);
-    state.misc.isPlaybackMode = false;
+    state.beginLiveDisplay();
     bus.plugIn(10);
     waitForAccessory(10);
     bus.unplug();

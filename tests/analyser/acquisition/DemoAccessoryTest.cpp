@@ -78,12 +78,11 @@ TEST_F(DemoAccessoryTest, PlaysWholePacketsOverAndOver) {
     state.misc.runMode = Misc::PAUSED;
     EXPECT_THAT(play(1000), IsEmpty());
     state.misc.runMode = Misc::RUN;
-    state.misc.inBackground = true;
-    EXPECT_THAT(play(1000), IsEmpty());
-    state.misc.inBackground = false;
     EXPECT_THAT(play(250), ElementsAre(52));
+    state.misc.runMode = Misc::PAUSED;
     connection.pause();
     EXPECT_THAT(play(1000), IsEmpty());
+    state.misc.runMode = Misc::RUN;
     connection.resume({});
     EXPECT_THAT(play(250), ElementsAre(50));
     state.demoState.internalSSID = true;

@@ -69,8 +69,7 @@ protected:
 
     const CleanState clean;
     AppState& state = clean.state;
-    int reloads = 0;
-    Connection connection{[this] { ++reloads; }};
+    Connection connection{[] {}};
     PacketIntake intake{connection};
     LiveAccessory live{connection};
     Link link{*this};
@@ -110,7 +109,6 @@ TEST_F(LiveAccessoryTest, LeadsEveryGenerationToItsStream) {
         EXPECT_FALSE(state.misc.connecting);
         EXPECT_THAT(clean.getEvents(Database::EVENT_RSSI_DATA), Not(IsEmpty()));
     }
-    EXPECT_EQ(reloads, 4);
 }
 
 TEST_F(LiveAccessoryTest, AsksTheFirstGenerationForEachSweepAndBlock) {
@@ -185,6 +183,55 @@ TEST_F(LiveAccessoryTest, PausesUntilItIsResumed) {
     state.misc.runMode = Misc::RUN;
     connection.resume({});
     EXPECT_EQ(getRequests(10), std::vector{SWEEP});
+}
+
+TEST_F(LiveAccessoryTest, ForgetsNoRequestOverANewerOne) {
+    plugIn(7);
+    pass(25);
+    const auto clears = [this] { return clean.getEvents(Database::EVENT_CLEAR_WAVEFORM).size(); };
+
+    const std::size_t before = clears();
+    connection.restart({.fromSettings = true, .clearData = true});
+    isListening = false;
+    while (connection.getStage() != Stage::WaitSettingsAck) {
+        pass();
+        if (connection.getStage() == Stage::WaitDataStopAck)
+            connection.advance(Stage::WaitDataStopAck, Stage::Stopped);
+    }
+    isListening = true;
+    connection.restart({.scanFirst = true}); // another display mode, while the settings travel
+    EXPECT_THAT(getRequests(20), testing::IsSupersetOf({SETTINGS, SCAN}));
+    EXPECT_EQ(clears(), before + 1);
+
+    state.misc.runMode = Misc::PAUSED;
+    connection.restart({.fromSettings = true});
+    state.misc.runMode = Misc::RUN;
+    connection.resume({}); // before the stop is through
+    EXPECT_THAT(getRequests(20), testing::Contains(SETTINGS));
+    EXPECT_EQ(connection.getStage(), Stage::Streaming);
+}
+
+TEST_F(LiveAccessoryTest, EndsAScanThatNobodyWantsAnyMore) {
+    plugIn(7);
+    pass(25);
+    connection.ssidMode = true;
+    state.spectrumSettings.displayMode = Settings::MODE_WATERFALL;
+    EXPECT_EQ(getRequests(5), (std::vector{STOP, SWEEP}));
+}
+
+TEST_F(LiveAccessoryTest, LeavesAReplayAlone) {
+    plugIn(7);
+    while (connection.getStage() != Stage::SettingsAcknowledged)
+        pass();
+    connection.restart({.fromSettings = true, .clearData = true});
+    while (connection.getStage() != Stage::SettingsAcknowledged)
+        pass();
+    state.beginReplay(1000, 9000); // just before the settings are used
+    state.spectrum2p4GHz.history.addData({}, 1000);
+    pass();
+    EXPECT_EQ(state.misc.dataStartTime, 1000);
+    EXPECT_EQ(state.misc.displayEndTime, 1000);
+    EXPECT_EQ(state.spectrum2p4GHz.history.sweepCount, 1u);
 }
 
 TEST_F(LiveAccessoryTest, ClearsWhatWasMeasuredUnderOldSettings) {

@@ -89,7 +89,7 @@ TEST_F(MeasurementLogTest, NamesTheFrequencyOfEachBin) {
           Case{11, Settings::BAND_SUB1GHZ, Settings::REGION_EUROPE, 256, ",862.00,862.03,", ",869.00"},
           Case{11, Settings::BAND_SUB1GHZ, Settings::REGION_SINGAPORE, 256, ",866.00,", ",927.00"},
           Case{11, Settings::BAND_SUB1GHZ, Settings::REGION_433MHZ, 256, ",387.00,", ",464.00"},
-          Case{12, Settings::BAND_6GHZ, {}, 673, ", 5925,5926.785714,", ",7125"}}) {
+          Case{12, Settings::BAND_6GHZ, {}, 768, ", 5925,5926.564537,", ",7125"}}) {
         AccessoryInfo info;
         info.setProduct(expected.product);
         state.setAccessoryInfo(info);

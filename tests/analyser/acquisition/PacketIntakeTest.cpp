@@ -213,6 +213,7 @@ TEST_F(PacketIntakeTest, ReturnsToSweepsWhenAScanIsOver) {
           Case{"on and on", SpectrumSettings::MODE_BOTH, 0, true, Stage::Streaming},
           Case{"not shown", SpectrumSettings::MODE_WATERFALL, 0, true, Stage::SendDataStop}}) {
         SCOPED_TRACE(expected.name);
+        state.liveDatabase->clearAndResetDatabase();
         connect(7);
         connection.setStage(Stage::WaitFirstData);
         connection.ssidMode = true;
@@ -291,6 +292,7 @@ TEST_F(PacketIntakePowerTest, ThinsOutWhatRolls) {
     for (const Case& expected :
          {Case{2, 0, 10}, Case{2, 2, 40}, Case{2, 3, 48}, Case{6, 0, 116}, Case{6, 3, 1000}}) {
         SCOPED_TRACE(testing::Message() << int{expected.product} << ", " << expected.timeScale);
+        state.powerHistory.clear();
         connect(expected.product);
         state.powerSettings.timeScaleIndex = expected.timeScale;
         if (expected.product == 2) {

@@ -1,7 +1,6 @@
 #include "analyser/acquisition/PowerMeasurements.h"
 
-#include "analyser/state/Histories.h"
-#include "analyser/state/Settings.h"
+#include "analyser/state/AppState.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -24,6 +23,7 @@ void expectMeasured(const std::vector<float>& samples, const std::vector<Expecte
 
 TEST(PowerMeasurements, MeasuresAWave) {
     // Up over two samples, down over one: -40 -40 -40 -20 0 0 0 0 -40 -40 ...
+    const float meanPower = AppState::mW2dBm((3 * 1e-4f + 1e-2f + 4) / 8);
     std::vector<float> samples;
     for (int cycle = 0; cycle < 5; ++cycle)
         samples.insert(samples.end(), {-40, -40, -40, -20, 0, 0, 0, 0});
@@ -31,11 +31,11 @@ TEST(PowerMeasurements, MeasuresAWave) {
                              {Settings::MEASURE_MAX, 0},
                              {Settings::MEASURE_PEAK_TO_PEAK, 40},
                              {Settings::MEASURE_MEAN, -17.5f},
-                             {Settings::MEASURE_RMS, std::sqrt(650.0f)},
+                             {Settings::MEASURE_RMS, meanPower},
                              {Settings::MEASURE_PERIOD, 4},
                              {Settings::MEASURE_FREQUENCY, 0.25f},
                              {Settings::MEASURE_CYCLE_MEAN, -17.5f},
-                             {Settings::MEASURE_CYCLE_RMS, std::sqrt(650.0f)},
+                             {Settings::MEASURE_CYCLE_RMS, meanPower},
                              {Settings::MEASURE_RISE_TIME, 0.5f},
                              {Settings::MEASURE_FALL_TIME, 0.5f},
                              {Settings::MEASURE_POS_DUTY_CYCLE, 50},
@@ -48,7 +48,7 @@ TEST(PowerMeasurements, MeasuresAWave) {
 TEST(PowerMeasurements, LeavesOutWhatASteadySignalLacks) {
     expectMeasured({-30, -30, -30}, {{Settings::MEASURE_MIN, -30},
                                      {Settings::MEASURE_MEAN, -30},
-                                     {Settings::MEASURE_RMS, 30},
+                                     {Settings::MEASURE_RMS, -30},
                                      {Settings::MEASURE_PEAK_TO_PEAK, 0},
                                      {Settings::MEASURE_PERIOD, NAN},
                                      {Settings::MEASURE_FREQUENCY, NAN},

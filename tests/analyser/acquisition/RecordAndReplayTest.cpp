@@ -116,7 +116,8 @@ TEST_P(RecordAndReplayTest, ShowTheSame) {
     state.setAccessoryInfo({});
     state.spectrumSettings.frequencyBand = SpectrumSettings::BAND_6GHZ;
     state.playbackDatabase = &saved;
-    state.misc.isPlaybackMode = true;
+    state.beginReplay(state.misc.dataStartTime, state.misc.displayEndTime);
+    state.misc.displayEndTime = state.misc.dataEndTime;
     loader.processData();
     state.playbackDatabase = nullptr;
 

@@ -146,6 +146,12 @@ TEST_F(MenuControllerTest, LeavingTheSceneClosesAllAtOnceAndDelegatesOutliveThei
 TEST_F(MenuControllerTest, NothingOfThePopoversOrTheBarShowsInAScreenshot) {
     std::string log;
     const Rect allButHandle(0, 0, 930, 640);
+    menus.addMenu(new ButtonMenu, BOX);
+    menus.hideMenuAndMenuBarTemporarily(); // while it fades in
+    pass(0.25f);
+    EXPECT_TRUE(window.isBlack(allButHandle));
+    menus.showTemporarilyHiddenMenuAndMenuBar();
+
     for (auto openOnTop : {&Opener::openPicker, &Opener::openInput}) {
         Opener* opener = open(new Opener(log));
         (opener->*openOnTop)();

@@ -100,6 +100,19 @@ TEST_F(DatabaseControllerTest, SavesWhatWasJustRecorded) {
     EXPECT_EQ(copy.getAllEvents(false).size(), 2u);
 }
 
+TEST_F(DatabaseControllerTest, SavesWhatIsOpenWhateverItsNameIsNow) {
+    create(ROWS);
+    std::filesystem::rename(path, folder.path("renamed.db"));
+    ASSERT_TRUE(controller.saveToDatabase(saved, -1, -1));
+    DatabaseController other; // takes the old name
+    ASSERT_TRUE(other.createDatabase(path));
+    other.closeDatabase();
+    std::filesystem::remove(folder.path("renamed.db"));
+    ASSERT_TRUE(controller.saveToDatabase(folder.path("again.db"), -1, -1));
+    for (const std::string& copy : {saved, folder.path("again.db")})
+        EXPECT_EQ(RecordingFile(copy).run("SELECT COUNT(*) FROM EVENTS"), "5\n");
+}
+
 TEST_F(DatabaseControllerTest, InheritsNothingFromTheFileThatItReplaces) {
     create(ROWS);
     ASSERT_TRUE(controller.saveToDatabase(saved, -1, -1));

@@ -33,6 +33,7 @@ protected:
     DatabaseTest() { state.setAccessoryInfo(makeAccessory(12)); }
     ~DatabaseTest() override {
         state.reset();
+        state.misc = {};
         state.setAccessoryInfo({});
     }
 
@@ -84,6 +85,7 @@ TEST_F(DatabaseTest, KeepsTheSettingsOfBothApplications) {
 
     state.commonSettings.spectrumMode = false;
     state.commonSettings.externalAttenuation = -1.5f;
+    state.misc.isAccessoryConnected = true; // the demo's levels are shown as they are
     state.powerSettings.timeScaleIndex = 7;
     state.powerSettings.triggerDelay = 0.25f;
     state.powerSettings.autoMode = false;
@@ -253,6 +255,28 @@ TEST_F(DatabaseTest, RefusesFilesThatComputeTheirRows) {
         RecordingFile(path).run(change);
         EXPECT_FALSE(Database().openDatabase(path)) << change;
     }
+}
+
+// All children of its root are the same page, so that its rows begin again and again.
+TEST_F(DatabaseTest, RefusesEventsWithoutAnEnd) {
+    ASSERT_TRUE(database.createNew(path));
+    database.closeDatabase();
+    const int root = std::stoi(RecordingFile(path).run(
+        "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 2000)"
+        "INSERT INTO EVENTS SELECT NULL, i, 1, 1, NULL FROM n;"
+        "SELECT rootpage FROM sqlite_master WHERE name = 'EVENTS'"));
+    constexpr std::size_t PAGE = 4096, HEADER = 12;
+    std::string bytes = folder.read("recording.db");
+    char* page = &bytes[(root - 1) * PAGE];
+    ASSERT_EQ(page[0], 5) << "an interior page";
+    const auto getCell = [&](std::size_t i) {
+        const auto* offset = reinterpret_cast<unsigned char*>(page) + HEADER + 2 * i;
+        return page + (offset[0] << 8 | offset[1]);
+    };
+    for (std::size_t i = 1; i < static_cast<unsigned char>(page[4]); ++i)
+        std::copy_n(getCell(0), 4, getCell(i));
+    folder.write("recording.db", bytes);
+    EXPECT_FALSE(database.openDatabase(path));
 }
 
 TEST_F(DatabaseTest, ReadsTheLongestReportAndNothingLonger) {

@@ -3,6 +3,7 @@
 #include "analyser/recording/DatabaseController.h"
 #include "analyser/state/AccessPoint.h"
 #include "analyser/state/AppState.h"
+#include "engine/base/Clock.h"
 #include "tests/analyser/recording/RecordingFile.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -33,11 +34,7 @@ std::string toHex(const std::vector<std::uint8_t>& bytes) {
 class MainSceneDataHelperTest : public testing::Test {
 protected:
     MainSceneDataHelperTest() {
-        AccessoryInfo info;
-        info.setProduct(12);
-        info.setBandCalibration(AccessoryInfo::INDEX_2P4GHZ, {0.5f, -110.0f, 20});
-        info.setBandCalibration(AccessoryInfo::INDEX_5GHZ, {1.0f, -120.0f, 30});
-        state.setAccessoryInfo(info);
+        state.setAccessoryInfo(makeAccessory());
         DatabaseController controller;
         controller.createDatabase(path);
         controller.closeDatabase();
@@ -46,13 +43,12 @@ protected:
 
         playback.openDatabase(path);
         state.playbackDatabase = &playback;
-        state.misc.isPlaybackMode = true;
-        state.misc.dataStartTime = START;
-        state.misc.displayTimeRange = 300000;
+        state.beginReplay(START, START);
     }
     ~MainSceneDataHelperTest() override {
         state.playbackDatabase = nullptr;
         state.liveDatabase->closeDatabase();
+        state.beginLiveDisplay();
         {
             AppState::DataLock lock({1, 0, 2});
             state.clearAllData(false);
@@ -60,6 +56,14 @@ protected:
         state.misc = {};
         state.reset();
         state.setAccessoryInfo({});
+    }
+
+    static AccessoryInfo makeAccessory() {
+        AccessoryInfo info;
+        info.setProduct(12);
+        info.setBandCalibration(AccessoryInfo::INDEX_2P4GHZ, {0.5f, -110.0f, 20});
+        info.setBandCalibration(AccessoryInfo::INDEX_5GHZ, {1.0f, -120.0f, 30});
+        return info;
     }
 
     void addEvent(std::int64_t time, int type, const std::string& data, int appStateId = 1) {
@@ -159,13 +163,14 @@ TEST_F(MainSceneDataHelperTest, ForgetsTheTracesOfAnotherRecording) {
     ASSERT_TRUE(playback.saveToDatabase(other, -1, -1));
     playback.closeDatabase();
     ASSERT_TRUE(playback.openDatabase(other));
+    state.beginReplay(START, START);
     show(0);
     EXPECT_EQ(traces.binCount, 0u);
     EXPECT_THAT(getTimes(), ElementsAre(0));
 }
 
 TEST_F(MainSceneDataHelperTest, TakesOverTheRecordedAccessoryAndSettings) {
-    state.powerSettings.analogTriggerLevel = -50.0f;
+    state.commonSettings.externalAttenuation = 10.0f;
     addEvent(0, Database::EVENT_APP_STATE_CHANGED, "NULL");
     addSettings("VALUES (NULL, 1, 0, 3.5, 1, 7, -1, -1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0),"
                 "(NULL, 1, 0, 3.5, 0, 1, 9, 0, 0.5, 1, 1, -20, 0, 2, 1, 1, 200, 0)");
@@ -183,19 +188,90 @@ TEST_F(MainSceneDataHelperTest, TakesOverTheRecordedAccessoryAndSettings) {
     EXPECT_EQ(state.misc.rssiLimitLow, -100);
 
     show(1000);
-    EXPECT_EQ(state.commonSettings.externalAttenuation, 3.5f);
+    EXPECT_EQ(state.getAttenuation(), 3.5f);
     EXPECT_EQ(state.spectrumSettings.frequencyBand, SpectrumSettings::BAND_SUB1GHZ);
     EXPECT_EQ(state.spectrumSettings.sub1GHzBand, SpectrumSettings::REGION_SINGAPORE);
-    EXPECT_EQ(state.powerSettings.analogTriggerLevel, -50); // a spectrum recording has none
 
-    show(2000);
-    EXPECT_FALSE(state.commonSettings.spectrumMode);
-    EXPECT_TRUE(state.misc.menuBarUpdateRequested);
-    EXPECT_EQ(state.spectrumSettings.frequencyBand, SpectrumSettings::BAND_SUB1GHZ);
-    EXPECT_EQ(state.powerSettings.timeScaleIndex, 9);
-    EXPECT_EQ(state.powerSettings.analogTriggerLevel, -20);
-    EXPECT_FALSE(state.powerSettings.autoMode || state.powerSettings.analogTriggerMode);
-    EXPECT_EQ(state.powerSettings.digitalSourceB, 3);
+    show(2000); // recorded in the power application, from where no menu would lead out
+    EXPECT_TRUE(state.commonSettings.spectrumMode);
+    EXPECT_EQ(state.getAttenuation(), 3.5f);
+
+    state.beginLiveDisplay();
+    EXPECT_EQ(state.spectrumSettings.frequencyBand, SpectrumSettings::BAND_2P4GHZ);
+    EXPECT_EQ(state.getAccessoryInfo().productId, 0);
+    EXPECT_EQ(state.commonSettings.externalAttenuation, 10);
+}
+
+TEST_F(MainSceneDataHelperTest, ReplaysTheLastTakeOfEachMoment) {
+    struct Case {
+        const char* clock;
+        std::vector<std::int64_t> recorded;
+        std::vector<std::int64_t> shown;
+    };
+    const Case cases[] = {
+        {"runs", {0, 1000, 2000, 2000, 3000}, {0, 1000, 2000, 2000, 3000}},
+        {"leaps ahead", {0, 1000, 8000, 9000}, {0, 1000, 8000, 9000}},
+        {"is set back", {0, 1000, 2000, 3000, 1500, 2500, 3500}, {0, 1000, 1500, 2500, 3500}},
+        {"is set back and stops soon", {0, 1000, 2000, 3000, 1500, 2500}, {0, 1000, 1500, 2500, 3000}},
+        {"is set back beyond the beginning", {5000, 6000, 1000, 2000}, {1000, 2000, 5000, 6000}},
+        {"leaps ahead and returns", {0, 1000, 9000, 2000, 3000}, {0, 1000, 2000, 3000, 9000}},
+        {"is set back twice", {0, 1000, 2000, 3000, 1000, 2000, 1500}, {0, 1000, 1500, 2000, 3000}}};
+    for (const auto& [clock, recorded, shown] : cases) {
+        SCOPED_TRACE(clock);
+        RecordingFile(path).run("DELETE FROM EVENTS");
+        for (const std::int64_t time : recorded)
+            addSweep(time, {20});
+        state.beginReplay(START, START);
+        for (int time = 0; time <= 10000; time += 300) // as it plays
+            show(time);
+        EXPECT_EQ(getTimes(), shown);
+        loader.shouldReloadData();
+        show(10000);
+        EXPECT_EQ(getTimes(), shown);
+    }
+}
+
+TEST_F(MainSceneDataHelperTest, ShowsEachLiveSweepOnceWhateverTheClockDoes) {
+    for (const std::int64_t step : {0, -150, -2000, -600000, 2000, 250000}) {
+        SCOPED_TRACE(step);
+        std::int64_t now = 1'000'000'000'000;
+        engine::utils::holdTimeInMilliseconds(now);
+        state.beginLiveDisplay();
+        state.misc.dataStartTime = 0;
+        state.setAccessoryInfo(makeAccessory());
+        state.liveDatabase->closeDatabase();
+        ASSERT_TRUE(state.liveDatabase->createDatabase(folder.path("history.db")));
+        int recorded = 0;
+        const auto passAt = [&](std::int64_t time) {
+            engine::utils::holdTimeInMilliseconds(state.misc.displayEndTime = now = time);
+            loader.processData();
+        };
+        const auto sweepFor = [&](int count) {
+            for (const int end = recorded + count; recorded < end; passAt(now + 100)) {
+                const float level = -100.0f + static_cast<float>(recorded++);
+                state.liveDatabase->addRssiDataEvent(&level, 1, Database::SpectrumBand::Band2p4GHz);
+            }
+        };
+        const auto getNumbers = [&] {
+            std::vector<int> numbers;
+            for (const auto& sweep : state.spectrum2p4GHz.history.entries)
+                numbers.push_back(static_cast<int>(sweep.values[0] + 100));
+            return numbers;
+        };
+        sweepFor(40);
+        engine::utils::holdTimeInMilliseconds(now += step);
+        sweepFor(3);
+        const std::vector<int> shown = getNumbers();
+        for (int pass = 0; pass < 60; ++pass) // times that were recorded before the step come again
+            passAt(now + 100);
+        EXPECT_EQ(getNumbers(), shown);
+        sweepFor(10);
+        EXPECT_TRUE(std::ranges::is_sorted(getNumbers(), std::less_equal()));
+        const std::vector<int> numbers = getNumbers();
+        ASSERT_GE(numbers.size(), 13u);
+        EXPECT_EQ(numbers.end()[-13], 40) << "the first sweep after the step";
+    }
+    engine::utils::holdTimeInMilliseconds(0);
 }
 
 TEST_F(MainSceneDataHelperTest, CountsTheLevelsOfTheNewestFiftySweeps) {
@@ -284,8 +360,7 @@ TEST_F(MainSceneDataHelperTest, SharesTheStateWithOtherThreads) {
     constexpr unsigned SWEEPS = 300;
     addSweep(0, {20});
     state.setAccessoryInfo(AccessoryInfo());
-    state.misc.isPlaybackMode = false;
-    state.misc.resetDisplayWindow(AppState::getTimestamp());
+    state.beginLiveDisplay();
     ASSERT_TRUE(state.liveDatabase->createDatabase(folder.path("history.db")));
     std::atomic<bool> isOver = false;
     std::thread recorder([this] {
@@ -300,7 +375,10 @@ TEST_F(MainSceneDataHelperTest, SharesTheStateWithOtherThreads) {
             loader.processData();
     });
     for (int i = 0; i < 20; ++i) {
-        state.misc.isPlaybackMode = i % 2 == 0;
+        if (i % 2 == 0)
+            state.beginReplay(START, START);
+        else
+            state.beginLiveDisplay();
         loader.shouldReloadData();
         AppState::DataLock lock({1, 0, 2});
         state.getMaxRssiInData();

@@ -21,13 +21,14 @@ struct AccountMenuTest : AccessPointStage {
     }
 
     ui::Button* button(Row row) { return findAll<ui::Button>(menu).at(row); }
+    LabelInputMenu& input() { return dynamic_cast<LabelInputMenu&>(*menus.getTopMenu()); }
     void closeTop() {
         menus.hideTopMenu(false);
         settle();
     }
     void enter(Row row, const std::string& text) {
         click(button(row));
-        dynamic_cast<LabelInputMenu&>(*menus.getTopMenu()).setString(text);
+        input().setString(text);
         closeTop();
     }
     Texts readPicker() {
@@ -42,13 +43,17 @@ struct AccountMenuTest : AccessPointStage {
 };
 
 TEST_F(AccountMenuTest, TakesAnyAddressButNoNameThatCouldBeAPath) {
-    enter(NAME, "ABCDEFGHIJKLMNOPQR");
-    EXPECT_EQ(button(NAME)->getTitleText(), "ABCDEFG...LMNOPQR");
+    click(button(NAME));
     for (const char* name : {"a/b", "a\\b"}) {
-        enter(NAME, name);
+        input().setString(name);
+        closeTop();
         EXPECT_THAT(readAlert(), HasSubstr("Invalid name"));
         press("OK");
+        EXPECT_EQ(input().getString(), name);
     }
+    input().setString("ABCDEFGHIJKLMNOPQR");
+    closeTop();
+    EXPECT_EQ(button(NAME)->getTitleText(), "ABCDEFG...LMNOPQR");
     enter(ADDRESS, "東京都千代田区丸の内1/2");
     EXPECT_EQ(button(ADDRESS)->getTitleText(), "東京都千代田区丸の内1/2");
     EXPECT_EQ(state.accountState.accountName, "ABCDEFGHIJKLMNOPQR");

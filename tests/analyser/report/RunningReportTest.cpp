@@ -1,6 +1,7 @@
 #include "analyser/report/ReportPage.h"
 #include "analyser/report/SiteEvaluationPreview.h"
 #include "analyser/state/AccessPoint.h"
+#include "analyser/tables/SSIDTableLayer.h"
 #include "tests/analyser/report/PdfReader.h"
 #include "tests/support/HurriedDemo.h"
 #include "tests/support/MenuTest.h"
@@ -76,6 +77,15 @@ TEST_F(RunningReportTest, OfReportsThatOverlapTheLastIsMade) {
     ASSERT_NE(waitForPreview(), nullptr);
     ASSERT_TRUE(program->press("SAVE"));
     acknowledge("Report saved");
+}
+
+TEST_F(RunningReportTest, TheTableStepsAsideForThePicture) {
+    program->scene().showSSIDTable();
+    program->scene().performSiteEvaluationSequence();
+    program->pass(1.5f); // after the picture
+    EXPECT_EQ(program->find<SSIDTableLayer>(), nullptr);
+    ASSERT_NE(waitForPreview(), nullptr);
+    EXPECT_NE(program->find<SSIDTableLayer>(), nullptr);
 }
 
 TEST_F(RunningReportTest, AnySsidGivesOneSoundFileInTheUsersFolder) {

@@ -1,7 +1,6 @@
 #include "analyser/state/AccessPoint.h"
 #include "analyser/views/accesspoints/SSIDLayer.h"
 #include "analyser/views/accesspoints/SpectrumMeasureLayer.h"
-#include "engine/scene/DrawNode.h"
 #include "engine/text/Label.h"
 #include "tests/support/RunningProgram.h"
 
@@ -42,7 +41,7 @@ TEST_F(DemoStreamTest, ReachesSpectrumAndWaterfallInEveryBand) {
 TEST_F(DemoStreamTest, ReachesTheAccessPointsAndTheirReadout) {
     state.spectrumSettings.enableSSID = state.spectrumSettings.enableSsidMeasure = true;
     frame();
-    ASSERT_TRUE(waitUntil([&] { return find<engine::DrawNode>(find<SSIDLayer>()) != nullptr; }));
+    ASSERT_TRUE(waitUntil([&] { return find<engine::Label>(find<SSIDLayer>()) != nullptr; }));
     {
         AppState::DataLock lock({0});
         const auto heard =
@@ -53,8 +52,7 @@ TEST_F(DemoStreamTest, ReachesTheAccessPointsAndTheirReadout) {
     const std::uint32_t sweeps = state.spectrum2p4GHz.history.sweepCount;
     EXPECT_TRUE(waitUntil([&] {
         const std::string ratios = find<engine::Label>(find<SpectrumMeasureLayer>())->getString();
-        return state.spectrum2p4GHz.history.sweepCount > sweeps + 2 &&
-               ratios.find("dBm") != std::string::npos;
+        return state.spectrum2p4GHz.history.sweepCount > sweeps + 2 && ratios.find("dB") != std::string::npos;
     }));
 }
 

@@ -16,7 +16,7 @@ struct DisplayClockTest : testing::Test, CleanState {
     DisplayClockTest() {
         recording.addClearWaveFormsEvent();
         recorded = recording.getMaxTimestamp();
-        misc.resetDisplayWindow(recorded);
+        misc.beginDisplay(false, recorded, recorded);
     }
     void frameAt(std::int64_t now) { clock.advance(misc, recording, now, 1.0f / 60); }
     bool isKept() { return recording.getMaxTimestamp() == recorded; }
@@ -67,7 +67,7 @@ TEST_F(DisplayClockTest, KeepsADayOfData) {
 }
 
 TEST_F(DisplayClockTest, ShowsAndKeepsWhatIsRecordedAfterTheClockWasSetBack) {
-    misc.resetDisplayWindow(recorded + HOUR);
+    misc.beginDisplay(false, recorded + HOUR, recorded + HOUR);
     // No frame is drawn for a while, as in a minimised window.
     frameAt(recorded + 10 * MINUTE);
     EXPECT_EQ(misc.dataStartTime, recording.getMinTimestamp());

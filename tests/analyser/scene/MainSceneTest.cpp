@@ -72,11 +72,11 @@ TEST_F(MainSceneTest, StacksTheViewsOfEachMode) {
         bool accessPoints;
         const char* views;
     } cases[] = {
-        {MODE_SPECTRUM, BAND_2P4GHZ, true, "grid traces networks cursors measured legends guide"},
+        {MODE_SPECTRUM, BAND_2P4GHZ, true, "grid traces networks cursors legends guide measured"},
         {MODE_SPECTRUM, BAND_5GHZ, false, "grid traces cursors legends guide"},
         {MODE_WATERFALL, BAND_5GHZ, true, "grid fall cursors thresholds legends guide"},
         {MODE_BOTH, BAND_6GHZ, true,
-         "grid grid fall traces cursors cursors measured thresholds legends legends guide"},
+         "grid grid fall traces cursors cursors thresholds legends legends guide measured"},
     };
     for (const auto& [mode, band, accessPoints, views] : cases) {
         spectrum.displayMode = mode;
@@ -200,6 +200,17 @@ TEST_F(MainSceneTest, KeepsWhatIsOnShowThroughAnyResize) {
     EXPECT_TRUE(shows("@Hz: 2425 MHz", find<ReadoutStrip>()));
     EXPECT_EQ(find<GridLayer>()->getContentSize().width, 900);
     EXPECT_EQ(find<AcquirePopover>()->getBoundingBox().getMaxX(), 900);
+}
+
+TEST_F(MainSceneTest, APointIsAPixelUnlessTheWindowIsTooSmallForTheBar) {
+    const engine::GLView& view = *engine::Director::getInstance()->getOpenGLView();
+    for (const auto& [width, height, scale] :
+         {std::tuple{440, 640, 0.5f}, {960, 640, 1.0f}, {600, 295, 0.5f}, {1100, 700, 1.0f}}) {
+        resize(width, height);
+        EXPECT_FLOAT_EQ(view.getScaleX(), scale) << width;
+        EXPECT_FLOAT_EQ(scene().getContentSize().height * scale, static_cast<float>(height));
+        EXPECT_TRUE(bar().getIsExpandedLayout());
+    }
 }
 
 TEST_F(MainSceneTest, CountsAScanDownToZero) {

@@ -68,7 +68,7 @@ TEST_F(ReadoutsTest, LevelsIncludeTheAttenuationAtBothKindsOfCursor) {
 
 TEST_F(ReadoutsTest, ReadThePowerMetersTimeAxisInEveryUnit) {
     usePowerMeter();
-    EXPECT_EQ(say(AMPLITUDE_SCALE), "A:5.00dBm/div");
+    EXPECT_EQ(say(AMPLITUDE_SCALE), "A:5.00dB/div");
     EXPECT_EQ(say(TIME_SCALE), "T:1 msec/div");
 
     using enum CursorsDisplay::UnitType;
@@ -81,9 +81,9 @@ TEST_F(ReadoutsTest, ReadThePowerMetersTimeAxisInEveryUnit) {
         {UNIT_BASE, 0, {0.25f, 0.75f}, {}, "@t: -2.50 ms | Δt: 5.00 ms"},
         {UNIT_BASE, 1, {0.25f, 0.75f}, {}, "@t: 400 Hz | Δt: 200 Hz"},
         {UNIT_BASE, 1, {0.5f, 0.5f}, {}, "@t: 0.00 Hz | Δt: ∞Hz"},
-        {UNIT_PHASE, 0, {0.25f, 0.75f}, {}, "@t:-180 ° | Δt:360 °"},
-        {UNIT_PHASE, 1, {0.375f, 0.5f}, {0.25f, 0.75f}, "@t:90.0 ° | Δt:90.0 °"},
-        {UNIT_RATIO, 1, {0.5f, 1.0f}, {0.25f, 0.75f}, "@t:50.0 % | Δt:100 %"},
+        {UNIT_PHASE, 0, {0.25f, 0.75f}, {}, "@t:-180.00° | Δt:360.00°"},
+        {UNIT_PHASE, 1, {0.375f, 0.5f}, {0.25f, 0.75f}, "@t:90.00° | Δt:90.00°"},
+        {UNIT_RATIO, 1, {0.5f, 1.0f}, {0.25f, 0.75f}, "@t:50.00% | Δt:100.00%"},
         {UNIT_RATIO, 1, {0.25f, 0.75f}, {0.5f, 0.5001f}, "@t:--% | Δt:--%"},
     };
     for (const auto& test : cases) {

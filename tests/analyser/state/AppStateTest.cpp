@@ -43,6 +43,8 @@ TEST_F(AppStateTest, FormatsEngineeringUnits) {
                           {0.001f, 2, "1.00 m"},
                           {AppState::dBm2mW(-30) * 0.001f, 2, "1.00 \u00B5"},
                           {5e-9f, 1, "5.0 n"},
+                          {AppState::dBm2mW(-90) * 0.001f, 2, "1.00 p"},
+                          {AppState::dBm2mW(-103) * 0.001f, 2, "50.12 f"},
                           {1000.0f, 1, "1.0 k"},
                           {-2.5e6f, 1, "-2.5 M"},
                           {3e9f, 0, "3 G"}};
@@ -53,8 +55,9 @@ TEST_F(AppStateTest, FormatsEngineeringUnits) {
 
 TEST_F(AppStateTest, FormatsThreeSignificantDigits) {
     const std::pair<float, const char*> cases[] = {
-        {2.45e9f, "2450 M"},     {60.0f, "60.0 "},     {180.0f, "180 "},   {0.0f, "0.00 "},
-        {0.0001f, "100 \u03BC"}, {-1.5e-10f, "0.00 "}, {-0.25f, "-250 m"}, {5200.0f, "5.20 k"}};
+        {2.45e9f, "2450 M"}, {60.0f, "60.0 "},        {180.0f, "180 "},
+        {0.0f, "0.00 "},     {0.0001f, "100 \u03BC"}, {-1.5e-10f, "-150 p"},
+        {-0.25f, "-250 m"},  {5200.0f, "5.20 k"},     {5e-14f, "50.0 f"}};
     for (const auto& [value, text] : cases)
         EXPECT_EQ(AppState::getStringWith3SigEngrUnitsFromFloat(value, false), text);
     EXPECT_EQ(AppState::getStringWith3SigEngrUnitsFromFloat(1.999f, false), "2.00 ");

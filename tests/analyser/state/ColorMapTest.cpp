@@ -20,4 +20,14 @@ TEST(ColorMap, BlendsFromStopToStop) {
     EXPECT_THAT(std::vector<int>(many.end() - 3, many.end()), ElementsAre(255, 0, 0));
 }
 
+TEST(ColorMap, OnlyDarkColoursAreLightenedForATextAndKeepTheirHue) {
+    using engine::Color3B;
+    for (const Color3B& bright : {Color3B::WHITE, Color3B(0, 255, 255)})
+        EXPECT_EQ(lightenForText(bright), bright);
+    const Color3B blue = lightenForText({63, 63, 213});
+    EXPECT_GT(blue.r, 150);
+    EXPECT_EQ(blue.r, blue.g);
+    EXPECT_GT(blue.b, blue.r + 50);
+}
+
 } // namespace

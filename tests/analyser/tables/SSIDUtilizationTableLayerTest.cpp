@@ -54,6 +54,7 @@ TEST_F(SSIDUtilizationTableLayerTest, InEditModeAConfirmedTapMovesARow) {
     press(" EDIT ");
     EXPECT_GT(getRowColor(3).r, plain.r);
     EXPECT_EQ(getRowColor(2), Color3B::WHITE);
+    EXPECT_THAT(readRows()[1], StartsWith("Select the access points"));
     click(cell(1));
     click(cell(2));
     EXPECT_EQ(readAlert(), "");

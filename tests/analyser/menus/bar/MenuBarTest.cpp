@@ -93,10 +93,13 @@ TEST_F(MenuBarTest, EachButtonOpensItsMenuOverItself) {
     expectOpens("TRIGGER", typeid(TriggerMenu));
 }
 
-TEST_F(MenuBarTest, InANarrowWindowHoldingDemoGivesTheSettings) {
-    program.resize(807, 640);
-    EXPECT_TRUE(bar()->getIsExpandedLayout());
-    program.resize(806, 640);
+TEST_F(MenuBarTest, WithoutRoomForBothHoldingDemoGivesTheSettings) {
+    for (const float width : {807, 806}) {
+        bar()->setContentSize({width, bar()->getContentSize().height});
+        bar()->recreateMenuBar();
+        EXPECT_EQ(bar()->getIsExpandedLayout(), width == 807);
+    }
+    program.frame();
     EXPECT_EQ(button("SETTINGS"), nullptr);
     expectOpens("DEMO", typeid(DemoMenu));
 

@@ -16,7 +16,7 @@ namespace {
 class PlayMenuBarTest : public testing::Test {
 protected:
     PlayMenuBarTest() {
-        misc.resetDisplayWindow(END);
+        misc.beginDisplay(false, END, END);
         misc.dataStartTime = misc.trimStartTime = ago(90);
         window.frame();
     }
@@ -56,7 +56,7 @@ TEST_F(PlayMenuBarTest, ShowsTheSpanOfTheDataAndItsTimes) {
     strptime("2024-03-07 09:05", "%Y-%m-%d %H:%M", &local);
     local.tm_isdst = -1;
     const std::int64_t end = std::mktime(&local) * 1000;
-    misc.resetDisplayWindow(end);
+    misc.beginDisplay(false, end, end);
     misc.dataStartTime = misc.trimStartTime = end - 90'000;
     misc.trimEndTime = end - 20'000;
     misc.isPlaybackMode = misc.showTrimGuides = true;

@@ -29,4 +29,13 @@ TEST(TimeLineTest, TurnsTimesIntoPlacesAndBack) {
     EXPECT_EQ(line.t(410), NOW);
 }
 
+TEST(TimeLineTest, MovesOnByWholePoints) {
+    const auto getPlace = [](std::int64_t end) { // 300 milliseconds are a point
+        return TimeLine(NOW - 90 * SECOND, end, 10, 400).inWholePoints().x(NOW - 60 * SECOND);
+    };
+    const std::int64_t step = NOW / 300 * 300 + 300;
+    EXPECT_EQ(getPlace(step), getPlace(step + 299));
+    EXPECT_FLOAT_EQ(getPlace(step), getPlace(step - 1) - 1);
+}
+
 } // namespace

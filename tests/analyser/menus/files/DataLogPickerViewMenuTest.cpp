@@ -77,16 +77,18 @@ TEST_F(DataLogPickerViewMenuTest, RenamesAfterYes) {
 
 TEST_F(DataLogPickerViewMenuTest, ANewNameNeitherLeavesTheFolderNorReplacesAnything) {
     open();
-    for (const auto& [name, refusal] :
-         {std::pair{"", "No name entered"}, {"../log.csv", "Invalid name"}, {"a\\b", "Invalid name"}}) {
-        rename(name);
-        acknowledge(refusal);
-    }
-    for (const char* taken : {"Scan.db", "TEMP", ".."}) {
-        rename(taken);
+    press("RENAME");
+    for (const char* name : {"../log.csv", "a\\b.csv"})
+        enterInVain(name, "Invalid name");
+    for (const char* taken : {"Scan.db", "site.pdf"}) {
+        enter(taken);
         press("Yes");
         acknowledge("File not renamed");
+        EXPECT_EQ(input().getString(), taken);
     }
+    enter("");
+    acknowledge("No name entered");
+    EXPECT_EQ(rows()[0], "DELETE | (EMAIL) | RENAME");
     for (const char* name : {"site.pdf", "log.csv", "Scan.db"})
         EXPECT_EQ(readFile(name), name);
 }

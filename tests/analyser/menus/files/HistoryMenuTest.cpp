@@ -123,13 +123,13 @@ TEST_F(HistoryMenuTest, SelectingFromNoRecordingsLeavesTheLiveDataAlone) {
 
 TEST_F(HistoryMenuTest, ALabelNeitherLeavesTheFolderNorReplacesAFile) {
     writeFile("old.db", "kept");
-    for (const auto& [label, refusal] : {std::pair{"  ", "No name entered"},
-                                         {"../out", "Invalid name"},
-                                         {"a\\b", "Invalid name"},
-                                         {" old", "“old.db” already exists"}}) {
-        save(label);
-        acknowledge(refusal);
-    }
+    press("SAVE RECORDING");
+    for (const auto& [label, refusal] :
+         {std::pair{"../out", "Invalid name"}, {"a\\b", "Invalid name"}, {" old", "“old.db” already exists"}})
+        enterInVain(label, refusal);
+    enter("  ");
+    acknowledge("No name entered");
+    EXPECT_EQ(rows().back(), "SAVE RECORDING");
     EXPECT_THAT(listUserFiles(), ElementsAre("old.db"));
     EXPECT_EQ(readFile("old.db"), "kept");
 }
@@ -140,8 +140,7 @@ TEST_F(HistoryMenuTest, AFailedSaveSaysSoAndOpensNothing) {
     std::string tooLong; // for the file system, though not for the text input
     for (int i = 0; i < 99; ++i)
         tooLong += "あ";
-    enter(tooLong);
-    acknowledge("Recording not saved");
+    enterInVain(tooLong, "Recording not saved");
     EXPECT_FALSE(misc.isPlaybackMode);
     EXPECT_THAT(listUserFiles(), ElementsAre());
     EXPECT_GE(getSweepTimes(*state.liveDatabase).size(), 4u);
@@ -150,7 +149,7 @@ TEST_F(HistoryMenuTest, AFailedSaveSaysSoAndOpensNothing) {
 TEST_F(HistoryMenuTest, ANameThatWasTypedIsStillSavedUnderWhenTheProgramEnds) {
     press("TRIM MARKERS");
     press("SAVE TRIMMED");
-    dynamic_cast<LabelInputMenu&>(*top()).setString("last");
+    input().setString("last");
     program.reset();
     EXPECT_GE(getSweepTimes("last.db").size(), 4u);
 }

@@ -12,16 +12,16 @@ TEST_F(PowerMenuTest, TheAttenuatorsStepIsSentAndTheExternalAttenuationKept) {
     ASSERT_TRUE(plugInPowerMeter(2));
     state.commonSettings.externalAttenuation = 12.5f;
     open(MenuController::POWER_MENU);
-    press("0 dBm");
-    pick({"28 dBm"});
+    press("0 dB");
+    pick({"28 dB"});
     EXPECT_TRUE(isSent(SENT_ATTENUATOR, CommonSettings::ATTENUATION_28DB));
 
-    press("28 dBm");
+    press("28 dB");
     tapBeside();
-    press("12.50 dBm");
-    EXPECT_THAT(picked(), ElementsAre("+", "12", "50", "dBm"));
+    press("12.50 dB");
+    EXPECT_THAT(picked(), ElementsAre("+", "12", "50", "dB"));
     tapBeside();
-    EXPECT_THAT(rows(), ElementsAre("INTERNAL ATTENUATION: | 28 dBm", "EXTERNAL ATTENUATION: | 12.50 dBm",
+    EXPECT_THAT(rows(), ElementsAre("INTERNAL ATTENUATION: | 28 dB", "EXTERNAL ATTENUATION: | 12.50 dB",
                                     "REFERENCE | STORE | (CLEAR)"));
 }
 
@@ -30,7 +30,7 @@ TEST_F(PowerMenuTest, TheReferenceIsTakenFromTheLiveTrace) {
     open(MenuController::POWER_MENU);
 
     press("STORE");
-    EXPECT_THAT(rows(), ElementsAre("EXTERNAL ATTENUATION: | 0.00 dBm", "[REFERENCE] | STORE | CLEAR"));
+    EXPECT_THAT(rows(), ElementsAre("EXTERNAL ATTENUATION: | 0.00 dB", "[REFERENCE] | STORE | CLEAR"));
     EXPECT_FALSE(state.referencePowerHistory.history.empty());
     EXPECT_EQ(state.referencePowerHistory.timeScaleIndex, state.powerSettings.timeScaleIndex);
     EXPECT_EQ(state.referencePowerHistory.maxRollPointsNeeded, 1000u);

@@ -50,7 +50,7 @@ TEST_F(TriggerMenuTest, TheLevelOutlastsALookAtItsPickerInEitherUnit) {
     tapBeside();
     state.commonSettings.units = CommonSettings::UNITS_WATT;
     press("LEVEL:", "");
-    EXPECT_THAT(picked(), ElementsAre("+", "00.", "00", "mW"));
+    EXPECT_THAT(picked(), ElementsAre("+", "00.", "88", "μW"));
     tapBeside();
     EXPECT_EQ(settings.analogTriggerLevel, -30.56f);
     EXPECT_EQ(row("LEVEL:"), "LEVEL: | 879.02 nW");

@@ -19,10 +19,10 @@ TEST(TriggerValues, ATimeTakesTheSmallestUnitThatHoldsIt) {
 TEST(TriggerValues, ALevelInWattsIsStoredInDbm) {
     const NumberWheels& wheels = getLevelWheels(CommonSettings::UNITS_WATT);
     EXPECT_EQ(getLevelText(0, CommonSettings::UNITS_WATT), "1.00 mW");
-    EXPECT_EQ(wheels.toRows(0), (Picker::Rows{0, 1, 0, 0}));
-    EXPECT_EQ(wheels.toRows(30), (Picker::Rows{0, 1, 0, 1}));
-    EXPECT_EQ(wheels.toRows(-30.56f), (Picker::Rows{0, 0, 0, 0}));
-    EXPECT_NEAR(wheels.toValue({0, 2, 50, 1}), 33.98f, 0.005f);
+    EXPECT_EQ(wheels.toRows(0), (Picker::Rows{0, 1, 0, 2}));
+    EXPECT_EQ(wheels.toRows(30), (Picker::Rows{0, 1, 0, 3}));
+    EXPECT_EQ(wheels.toRows(-53), (Picker::Rows{0, 5, 1, 0}));
+    EXPECT_NEAR(wheels.toValue({0, 2, 50, 3}), 33.98f, 0.005f);
 }
 
 TEST(TriggerValues, NoWattsAtAllKeepTheLevel) {

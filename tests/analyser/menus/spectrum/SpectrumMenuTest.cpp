@@ -1,5 +1,6 @@
 #include "analyser/menus/spectrum/SpectrumMenu.h"
 
+#include "analyser/state/ColorMap.h"
 #include "tests/support/MenuTest.h"
 
 using testing::ElementsAre;
@@ -30,9 +31,9 @@ TEST_F(SpectrumMenuTest, ShowsTheSettings) {
     EXPECT_THAT(rows(), ElementsAre("BAND: | 2.4 GHz", "VIEW: | REAL-TIME | WATERFALL | [BOTH]",
                                     "SSID: | OFF | [ON] | TABLE", "SSID REFRESH: | ~20~ | 30s",
                                     "CHANNEL UTILIZATION", "HEAT MAP", "DECAY", "NONE", "CLEAR DISPLAY",
-                                    "HOLD TIME: | ~66~ | 2.00s", "DECAY: | ~20~ | 2.00dBm",
+                                    "HOLD TIME: | ~66~ | 2.00s", "DECAY: | ~20~ | 2.00dB",
                                     "AVERAGE TIME: | (~25~) | 1.00s", "AUTO SCALE: | OFF | [ON]"));
-    EXPECT_EQ(program->findButton("DECAY", top())->getTitleColor(), settings.waveColors[1]);
+    EXPECT_EQ(program->findButton("DECAY", top())->getTitleColor(), lightenForText(settings.waveColors[1]));
 }
 
 TEST_F(SpectrumMenuTest, ABandIsSentToTheAccessoryAndSwept) {
@@ -40,19 +41,19 @@ TEST_F(SpectrumMenuTest, ABandIsSentToTheAccessoryAndSwept) {
     open();
     press("BAND:", "");
     EXPECT_THAT(wheel(), ElementsAre("2.4 GHz", "5 GHz", "6 GHz"));
-    const std::int64_t timeOfChoice = AppState::getTimestamp();
+    state.misc.isTimelinePaused = 1;
     pick({"6 GHz"});
 
     EXPECT_EQ(row("BAND:"), "BAND: | 6 GHz");
-    EXPECT_GE(state.misc.dataStartTime, timeOfChoice);
+    EXPECT_FALSE(state.misc.isTimelinePaused);
     EXPECT_TRUE(isSent(SENT_BAND, static_cast<std::uint8_t>(AccessoryProtocolRssiDataSource::Band6GHz)));
     EXPECT_TRUE(program->waitUntil([&] { return state.spectrum6GHz.history.sweepCount > 0; }));
 
-    const std::int64_t start = state.misc.dataStartTime;
+    state.misc.isTimelinePaused = 1;
     press("BAND:", "");
     tapBeside();
     EXPECT_EQ(settings.frequencyBand, Settings::BAND_6GHZ);
-    EXPECT_EQ(state.misc.dataStartTime, start);
+    EXPECT_TRUE(state.misc.isTimelinePaused) << "nothing was chosen";
 }
 
 TEST_F(SpectrumMenuTest, ASubGigahertzAccessoryOffersItsRegionsAndNoAccessPoints) {
@@ -135,7 +136,7 @@ TEST_F(SpectrumMenuTest, SlidersWorkWhileATraceHasUseForThem) {
     slide("DECAY:", 25);
     slide("AVERAGE TIME:", 75);
     EXPECT_EQ(row("HOLD TIME:"), "HOLD TIME: | ~50~ | 1.50s");
-    EXPECT_EQ(row("DECAY:"), "DECAY: | ~25~ | 2.50dBm");
+    EXPECT_EQ(row("DECAY:"), "DECAY: | ~25~ | 2.50dB");
     EXPECT_EQ(row("AVERAGE TIME:"), "AVERAGE TIME: | ~75~ | 3.00s");
     EXPECT_FLOAT_EQ(settings.decayHold, 1.5f);
     EXPECT_FLOAT_EQ(settings.decayRate, 2.5f);
@@ -175,12 +176,12 @@ TEST_F(SpectrumMenuTest, AttenuationRowsComeWithTheAccessory) {
     open();
     EXPECT_EQ(row("SSID REFRESH:"), "");
     press("INTERNAL ATTENUATION:", "");
-    pick({"12 dBm"});
+    pick({"12 dB"});
     EXPECT_TRUE(isSent(SENT_ATTENUATOR, std::uint8_t{3}));
 
     press("EXTERNAL ATTENUATION:", "");
     pick({"-", "03", "50"});
     EXPECT_EQ(state.commonSettings.externalAttenuation, -3.5f);
-    EXPECT_EQ(row("INTERNAL"), "INTERNAL ATTENUATION: | 12 dBm");
-    EXPECT_EQ(row("EXTERNAL"), "EXTERNAL ATTENUATION: | -3.50 dBm");
+    EXPECT_EQ(row("INTERNAL"), "INTERNAL ATTENUATION: | 12 dB");
+    EXPECT_EQ(row("EXTERNAL"), "EXTERNAL ATTENUATION: | -3.50 dB");
 }

@@ -52,6 +52,7 @@ TEST_F(SSIDLayerTest, AnOutlineSpansItsChannelAndRisesToItsLevel) {
     hear("Office", 6, -50);
     hear("Old", 13, -70).phyFlags = AccessPoint::PHY_B;
     hear("Near", 1, 0);
+    hear("Two\nlines", 3, -90);
     hear("Other band", 100, -50);
     frame();
     for (const Vec2& point :
@@ -65,6 +66,7 @@ TEST_F(SSIDLayerTest, AnOutlineSpansItsChannelAndRisesToItsLevel) {
     EXPECT_FLOAT_EQ(name.getMinY(), 250);
     EXPECT_FLOAT_EQ(findLabel(layer, "Near")->getBoundingBox().getMaxY(), 400);
     EXPECT_FALSE(findLabel(layer, "Other band"));
+    EXPECT_TRUE(findLabel(layer, "Two lines"));
 
     layer->setShouldRender2_4GHz(false);
     layer->setShouldRender5GHz(true);
@@ -74,7 +76,17 @@ TEST_F(SSIDLayerTest, AnOutlineSpansItsChannelAndRisesToItsLevel) {
 
     state.misc.rssiLimitHigh = NAN;
     frame();
-    EXPECT_TRUE(layer->getChildren().empty());
+    EXPECT_EQ(layer->getChildren().size(), 1) << "the drawing, without a name";
+}
+
+TEST_F(SSIDLayerTest, ACrowdShowsItsStrongest) {
+    for (int i = 0; i < 3000; ++i)
+        hear(std::to_string(i), 6, -99 + 0.01f * static_cast<float>(i * 7 % 3000));
+    hear("", 6, NAN);
+    frame();
+    EXPECT_EQ(layer->getChildren().size(), 1 + 200);
+    EXPECT_TRUE(findLabel(layer, "857")); // 2999
+    EXPECT_FALSE(findLabel(layer, "0"));
 }
 
 TEST_F(SSIDLayerTest, OutlinesFadeInAndTheMeasuredOneStandsOut) {

@@ -27,10 +27,10 @@ protected:
 
 TEST_F(SpectrumMeasureLayerTest, SaysWhatIsKnownOfTheAccessPoint) {
     const std::string name = "Office %s  [0a:00:00:00:f0:01]|";
-    EXPECT_EQ(lines(), name + "Grade: A  RSSI: -45.50dBm|SNR: 49.50dBm  SINR: 24.50dBm");
+    EXPECT_EQ(lines(), name + "Grade: A  RSSI: -45.50dBm|SNR: 49.50dB  SINR: 24.50dB");
     state.misc.noiseFloor = NAN;
     office.band = AccessPointBand::Band6GHz;
-    EXPECT_EQ(lines(), name + "Grade: A  RSSI: -45.50dBm|SNR: --  SINR: 24.50dBm");
+    EXPECT_EQ(lines(), name + "Grade: A  RSSI: -45.50dBm|SNR: --  SINR: 24.50dB");
     office.band = AccessPointBand::Band5GHz;
     EXPECT_EQ(lines(), name + "Grade: --  RSSI: -45.50dBm|SNR: --  SINR: --");
     state.clearSpectrumSSIDData();
@@ -53,6 +53,7 @@ TEST_F(SpectrumMeasureLayerTest, GradesHaveTheColoursOfATrafficLight) {
 }
 
 TEST_F(SpectrumMeasureLayerTest, TheBoxComesAndGoesWithinTheFrame) {
+    state.spectrumSettings.channelGuideExpanded = false;
     const SpectrumMeasureLayer* layer = add<SpectrumMeasureLayer>(plot);
     const Vec2 corner(plot.getMaxX() - 64, plot.getMaxY() - 12);
     const auto isShown = [&] {
@@ -69,6 +70,23 @@ TEST_F(SpectrumMeasureLayerTest, TheBoxComesAndGoesWithinTheFrame) {
     EXPECT_TRUE(isShown());
     state.spectrumSettings.frequencyBand = SpectrumSettings::BAND_6GHZ;
     EXPECT_FALSE(isShown());
+}
+
+TEST_F(SpectrumMeasureLayerTest, StandsBelowTheChannelGuideAsFarAsThePlotReaches) {
+    SpectrumSettings& settings = state.spectrumSettings;
+    const SpectrumMeasureLayer* layer = add<SpectrumMeasureLayer>(plot);
+    const auto findTop = [&] {
+        frame();
+        return findLabel(layer, "Office %s  [0a:00:00:00:f0:01]")->getBoundingBox().getMaxY();
+    };
+    settings.channelGuideExpanded = false;
+    const float top = findTop();
+    settings.channelGuideExpanded = true;
+    settings.channelGuide2p4GHz = SpectrumSettings::GUIDE_2P4GHZ_20MHZ; // five rows of 40 points
+    EXPECT_EQ(findTop(), top - 200);
+    settings.channelGuide2p4GHz = SpectrumSettings::GUIDE_2P4GHZ_40MHZ_BELOW; // nine
+    EXPECT_LT(findTop(), top - 200);
+    EXPECT_GE(findLabel(layer, "SNR: 49.50dB  SINR: 24.50dB")->getBoundingBox().getMinY(), 0);
 }
 
 } // namespace

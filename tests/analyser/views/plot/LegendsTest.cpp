@@ -17,8 +17,9 @@ TEST(Legends, NameTheLevelsAndKeepClearOfTheEdges) {
     EXPECT_THAT(getLevelLegends({-100, -60, 400}, 10, LIMITS, false),
                 ElementsAre(FieldsAre("-90 dBm", 100), FieldsAre("-80", 200), FieldsAre("-70", 300),
                             FieldsAre("-60 dBm", 390)));
-    EXPECT_THAT(getLevelLegends({-55, -15, 400}, 20, LIMITS, true),
-                ElementsAre(FieldsAre("10.00 n W", 50), FieldsAre("1.00 µ W", 250)));
+    EXPECT_THAT(
+        getLevelLegends({-55, -25, 300}, 10, LIMITS, true),
+        ElementsAre(FieldsAre("10.00 nW", 50), FieldsAre("100.00 nW", 150), FieldsAre("1.00 µW", 250)));
 }
 
 TEST(Legends, NameNoLevelsOfAnAxisThatMakesNoSense) {

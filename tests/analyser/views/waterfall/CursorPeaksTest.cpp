@@ -29,20 +29,20 @@ TEST(CursorPeaks, OfARowIncludeTheFirstSweepAfterIt) {
 }
 
 TEST(CursorPeaks, OfABinStayThoseOfANewSearchWhileTheHistoryChanges) {
-    SpectrumGroup<2> group;
+    SpectrumHistory<float, 2> history;
     BinPeaks kept;
     std::minstd_rand random;
     unsigned long long now = 1000;
     for (unsigned pass = 0; pass < 2000; ++pass) {
         if (pass % 300 == 0)
-            group.clear();
+            history.clear();
         for (auto sweeps = random() % 4; sweeps > 0; --sweeps)
-            group.history.addData({-90.0f + random() % 20, -90.0f + random() % 20}, now += random() % 2);
-        group.history.removeBefore(now - random() % 40 + 2);
+            history.addData({-90.0f + random() % 20, -90.0f + random() % 20}, now += random() % 2);
+        history.removeBefore(now - random() % 40 + 2);
         const std::size_t bin = pass / 70 % 2;
         const float threshold = pass / 110 % 2 ? -85 : -72;
-        ASSERT_EQ(getIndices(kept.find(group, bin, threshold)),
-                  getIndices(BinPeaks().find(group, bin, threshold)))
+        ASSERT_EQ(getIndices(kept.find(history, bin, threshold)),
+                  getIndices(BinPeaks().find(history, bin, threshold)))
             << pass;
     }
 }

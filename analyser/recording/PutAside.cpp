@@ -1,0 +1,68 @@
+#include "analyser/recording/PutAside.h"
+
+#include "analyser/recording/Database_pimpl.h"
+#include "analyser/state/AppState.h"
+#include "analyser/state/LocalTime.h"
+#include "analyser/state/UserFiles.h"
+#include "engine/base/Log.h"
+
+#include <sqlite3.h>
+
+#include <filesystem>
+#include <optional>
+#include <regex>
+
+namespace {
+
+constexpr std::size_t KEPT = 10;
+
+/// When the first measurement of an accessory was taken, in milliseconds since 1970; nothing without any.
+std::optional<std::int64_t> findBeginning(const std::string& path) {
+    std::error_code error;
+    Database_pimpl file;
+    if (!std::filesystem::exists(path, error) || !file.open(path, SQLITE_OPEN_READWRITE) ||
+        !file.isMeasured())
+        return {};
+    const std::int64_t beginning = file.getNumber("SELECT timestamp FROM EVENTS WHERE event_type BETWEEN " +
+                                                  std::to_string(Database::EVENT_RSSI_DATA) + " AND " +
+                                                  std::to_string(Database::EVENT_SSID_DATA) + " LIMIT 1");
+    // What cannot be read now may yet be rescued.
+    if (beginning < 0 && file.failure.empty())
+        return {};
+    return beginning < 0 ? AppState::getTimestamp() : beginning;
+}
+
+/// A name that the user has changed does not match: the recording is his.
+bool isGivenName(const std::string& name) {
+    static const std::regex pattern("Skarvo_[0-9]{8}_[0-9]{6}(_[0-9]+)?\\.db");
+    return std::regex_match(name, pattern);
+}
+
+void removeOldest() {
+    std::vector<std::string> names = listUserFiles(); // in the order of their dates
+    std::erase_if(names, [](const std::string& name) { return !isGivenName(name); });
+    for (std::size_t i = 0; i + KEPT < names.size(); ++i) {
+        std::error_code ignored;
+        std::filesystem::remove(AppState::getWritablePath() + names[i], ignored);
+    }
+}
+
+} // namespace
+
+bool putAside(const std::string& path) {
+    const std::optional<std::int64_t> beginning = findBeginning(path);
+    if (!beginning)
+        return true;
+    const std::string name = makeFreeName(
+        "Skarvo_" + getLocalTime("%Y%m%d_%H%M%S", static_cast<std::time_t>(*beginning / 1000)), ".db");
+    std::error_code error;
+    std::filesystem::rename(path, AppState::getWritablePath() + name, error);
+    if (error) {
+        engine::log("The last recording cannot be put aside as %s: %s", name.c_str(),
+                    error.message().c_str());
+        return false;
+    }
+    engine::log("The last recording was put aside as %s", name.c_str());
+    removeOldest();
+    return true;
+}

@@ -1,0 +1,84 @@
+#include "analyser/recording/PutAside.h"
+
+#include "analyser/state/LocalTime.h"
+#include "analyser/state/UserFiles.h"
+#include "engine/base/Clock.h"
+#include "tests/analyser/recording/RecordingFile.h"
+#include "tests/support/CleanState.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr std::int64_t HOUR = 3600 * 1000;
+
+class PutAsideTest : public testing::Test {
+protected:
+    ~PutAsideTest() override { engine::utils::holdTimeInMilliseconds(0); }
+
+    /// In the place of the recording before.
+    void record(bool isMeasured, int sweeps = 1) {
+        engine::utils::holdTimeInMilliseconds(now += HOUR);
+        state.misc.isAccessoryConnected = isMeasured;
+        state.liveDatabase->closeDatabase();
+        ASSERT_TRUE(state.liveDatabase->createDatabase(path));
+        engine::utils::holdTimeInMilliseconds(now += HOUR);
+        for (; sweeps > 0; --sweeps) {
+            const float level = -50;
+            state.liveDatabase->addRssiDataEvent(&level, 1, Database::SpectrumBand::Band2p4GHz);
+        }
+    }
+    static std::vector<std::string> getKept() {
+        std::vector<std::string> names = listUserFiles();
+        std::erase(names, "history.db");
+        return names;
+    }
+
+    const CleanState clean;
+    AppState& state = clean.state;
+    const std::string path = clean.folder.path("history.db");
+    std::int64_t now = 1'700'000'000'000;
+};
+
+TEST_F(PutAsideTest, KeepsWhatAnAccessoryHasMeasured) {
+    record(false);
+    record(true, 0);
+    record(true, 3);
+    EXPECT_THAT(getKept(), IsEmpty()) << "neither the demo's nor an empty one";
+    const std::string name = "Skarvo_" + getLocalTime("%Y%m%d_%H%M%S", now / 1000) + ".db";
+    record(false);
+    record(false);
+    EXPECT_THAT(getKept(), ElementsAre(name));
+    EXPECT_EQ(RecordingFile(AppState::getWritablePath() + name)
+                  .run("SELECT COUNT(*) FROM EVENTS WHERE event_type = 2"),
+              "3\n");
+}
+
+TEST_F(PutAsideTest, LeavesTheTenNewestAndThoseOfTheUser) {
+    record(true);
+    record(true);
+    const std::string first = getKept().at(0);
+    std::filesystem::rename(AppState::getWritablePath() + first, AppState::getWritablePath() + "Lobby.db");
+    for (int i = 0; i < 12; ++i)
+        record(true);
+    const std::vector<std::string> kept = getKept();
+    ASSERT_EQ(kept.size(), 11u);
+    EXPECT_EQ(kept.front(), "Lobby.db");
+    EXPECT_EQ(kept.back(), "Skarvo_" + getLocalTime("%Y%m%d_%H%M%S", (now - 2 * HOUR) / 1000) + ".db");
+}
+
+TEST_F(PutAsideTest, KeepsWhatCannotBeRead) {
+    record(true, 2000);
+    state.liveDatabase->closeDatabase();
+    std::string bytes = clean.folder.read("history.db");
+    std::fill(bytes.begin() + 4096, bytes.end(), 'x');
+    clean.folder.write("history.db", bytes);
+    EXPECT_TRUE(putAside(path));
+    EXPECT_EQ(getKept().size(), 1u);
+}
+
+} // namespace
