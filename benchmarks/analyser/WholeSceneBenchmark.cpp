@@ -170,8 +170,7 @@ void measureOpening() {
     Times times(3);
     for (double& time : times) {
         HistoryMenu::changeToLiveMode();
-        while (program->state.spectrum2p4GHz.history.sweepCount > 100)
-            program->timeFrame();
+        program->show(SHORT);
         program->rest(); // or the memory of the last time would lie ready
         const auto began = WholeScene::Clock::now();
         HistoryMenu::create()->openFileForPlayback(path);
