@@ -99,6 +99,7 @@ void tellMenuBar(void (MenuBar::*request)()) {
 AppDelegate* AppDelegate::s_instance = nullptr;
 
 AppDelegate::AppDelegate() {
+    platform::keepFreeMemory();
     s_instance = this;
 }
 
@@ -220,7 +221,7 @@ void AppDelegate::processData() {
         if (std::exchange(wasReloading, reloading) && !reloading)
             platform::returnFreeMemory();
         if (state->commonSettings.spectrumMode && state->misc.isAccessoryConnected) {
-            AppState::DataLock lock({1});
+            AppState::DataLock lock({AppState::SPECTRUM_DATA});
             state->requestWaterfallRedraw();
         }
         _recordingKeeper->watch(*_screenLog, std::chrono::steady_clock::now());

@@ -21,14 +21,25 @@ MainScene* getMainScene() {
     return MainScene::getRunning();
 }
 
-void pauseAndRestartData(bool fromSettings, bool clearData, bool keepAccessPoints) {
+void restartStream(const StreamStart& start) {
     if (AccessoryCommunicationDelegate* acquisition = getAcquisition())
-        acquisition->pauseAndRestartData(fromSettings, clearData, keepAccessPoints);
+        acquisition->pauseAndRestartData(start);
 }
 
-void pauseAndRestartDataWithInitialSSID(bool fromSettings, bool clearData, bool keepAccessPoints) {
+void sendSettings() {
+    restartStream({.fromSettings = true});
+}
+
+void sendSettingsAndScan(bool clearData) {
+    const SpectrumSettings& settings = AppState::sharedInstance()->spectrumSettings;
+    restartStream({.fromSettings = true,
+                   .clearData = clearData,
+                   .scanFirst = settings.displayMode != SpectrumSettings::MODE_WATERFALL});
+}
+
+void restartFromDiscovery() {
     if (AccessoryCommunicationDelegate* acquisition = getAcquisition())
-        acquisition->pauseAndRestartDataWithInitialSSID(fromSettings, clearData, keepAccessPoints);
+        acquisition->setCommunictationStage(AccessoryCommunicationDelegate::Stage::SendDiscover);
 }
 
 void reloadDataProcessing() {
@@ -37,7 +48,7 @@ void reloadDataProcessing() {
 }
 
 void saveSettings() {
-    AppState::DataLock lock({1, 0, 2});
+    AppState::DataLock lock;
     AppState::sharedInstance()->saveConfig(0);
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "analyser/acquisition/StreamStart.h"
+
 class AccessoryCommunication;
 class AccessoryCommunicationDelegate;
 class MainScene;
@@ -12,14 +14,19 @@ AccessoryCommunicationDelegate* getAcquisition();
 AccessoryCommunication* getLink();
 MainScene* getMainScene();
 
-/// The acquisition's requests of the same names; nothing happens while there is none.
-void pauseAndRestartData(bool fromSettings, bool clearData, bool keepAccessPoints);
-void pauseAndRestartDataWithInitialSSID(bool fromSettings, bool clearData, bool keepAccessPoints);
+// Requests for the stream; nothing happens while there is no acquisition
+void restartStream(const StreamStart& start);
+/// Gets changed settings to the accessory: the stream starts again from a settings packet, and the data stay.
+void sendSettings();
+/// The same, but a display with access points begins with a scan.
+void sendSettingsAndScan(bool clearData = false);
+/// Has the demo begin again with the packets of the model and the signal that are set now.
+void restartFromDiscovery();
 
 /// Has everything on show read again from the recording; nothing happens while there is no main scene.
 void reloadDataProcessing();
 
-/// Keeps the settings for the next start. Any thread that holds no data mutex may call this one.
+/// Keeps the settings for the next start. Any thread that holds no data lock may call this one.
 void saveSettings();
 
 } // namespace program

@@ -14,7 +14,7 @@ Packet makeShortPacket(Command command, const Packet& content) {
     return packet;
 }
 
-Packet makeDataPacket(Command command, unsigned flags, const AccessoryProtocol::DataPacket& layout,
+Packet makeDataPacket(Command command, unsigned flags, const Generation::DataPacket& layout,
                       const Packet& header, Packet codes) {
     if (layout.length == 0)
         return {};
@@ -56,15 +56,14 @@ Packet makeStartAcknowledgement() {
     return makePacket(Command::Spectrum, 0, {0, 0});
 }
 
-Packet makeSpectrumPacket(const AccessoryProtocol::Generation& generation,
-                          AccessoryProtocolRssiDataSource source, unsigned sequenceIndex,
-                          const Packet& codes) {
+Packet makeSpectrumPacket(const Generation& generation, AccessoryProtocolRssiDataSource source,
+                          unsigned sequenceIndex, const Packet& codes) {
     const auto number = static_cast<std::uint8_t>(source);
     return makeDataPacket(Command::Spectrum, sequenceIndex, generation.spectrum[number], {number}, codes);
 }
 
-Packet makePowerPacket(const AccessoryProtocol::Generation& generation, bool triggered,
-                       unsigned sequenceIndex, const Packet& codes) {
+Packet makePowerPacket(const Generation& generation, bool triggered, unsigned sequenceIndex,
+                       const Packet& codes) {
     return makeDataPacket(Command::Power, (triggered ? TRIGGERED : 0) | sequenceIndex, generation.power, {},
                           codes);
 }

@@ -31,11 +31,10 @@ Packet makeStartAcknowledgement();
 
 /// The codes are those of one packet; missing ones are 0, surplus ones left out. Empty for a band that the
 /// generation does not have.
-Packet makeSpectrumPacket(const AccessoryProtocol::Generation& generation,
-                          AccessoryProtocolRssiDataSource source, unsigned sequenceIndex,
-                          const Packet& codes);
-Packet makePowerPacket(const AccessoryProtocol::Generation& generation, bool triggered,
-                       unsigned sequenceIndex, const Packet& codes);
+Packet makeSpectrumPacket(const Generation& generation, AccessoryProtocolRssiDataSource source,
+                          unsigned sequenceIndex, const Packet& codes);
+Packet makePowerPacket(const Generation& generation, bool triggered, unsigned sequenceIndex,
+                       const Packet& codes);
 
 /// `first` answers the request, `last` ends the scan. Without access points the report is a bare answer.
 Packet makeAccessPointReport(bool first, bool last, const std::vector<AccessPoint*>& accessPoints);

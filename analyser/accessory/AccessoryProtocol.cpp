@@ -24,23 +24,10 @@ constexpr unsigned SHORTEST_PACKET = 3;
 constexpr unsigned LONGEST_REPORT = 8192;
 constexpr unsigned BAND_BYTE = 2;
 
-AccessoryInfo::BandIndex getBandIndex(Source source) {
-    switch (source) {
-    case Source::Sub1GHz:
-        return AccessoryInfo::INDEX_SUB1GHZ;
-    case Source::Band5GHz:
-        return AccessoryInfo::INDEX_5GHZ;
-    case Source::Band6GHz:
-        return AccessoryInfo::INDEX_6GHZ;
-    default:
-        return AccessoryInfo::INDEX_2P4GHZ;
-    }
-}
-
 } // namespace
 
-AccessoryProtocol::AccessoryProtocol(const Generation& generation) : _generation(generation) {
-    _info.setProduct(generation.productId);
+AccessoryProtocol::AccessoryProtocol(std::uint8_t productId) : _generation(*Generation::find(productId)) {
+    _info.setProduct(productId);
 }
 
 std::unique_ptr<AccessoryProtocol> AccessoryProtocol::create(std::uint8_t productId) {
@@ -158,7 +145,7 @@ int AccessoryProtocol::processDiscoverPacket(const unsigned char* bytes, unsigne
     if (const int error = check(Command::DiscoverReply, bytes, length))
         return error;
     const std::optional<DiscoverReply> reply = DiscoverReply::decode(bytes);
-    if (!reply || reply->info.productId != _generation.productId)
+    if (!reply || reply->info.productId != _generation.traits.productId)
         return INVALID;
     _info = *info = reply->info;
     _challenge = reply->challenge;
@@ -190,8 +177,8 @@ int AccessoryProtocol::processSpectrumRssiDataPacket(const unsigned char* bytes,
     if (const int error = check(Command::Spectrum, bytes, length))
         return error;
     *source = getSource(bytes);
-    const DataPacket& packet = _generation.spectrum[static_cast<std::size_t>(*source)];
-    const AccessoryInfo::BandIndex band = getBandIndex(*source);
+    const Generation::DataPacket& packet = _generation.spectrum[static_cast<std::size_t>(*source)];
+    const AccessoryInfo::BandIndex band = getBand(*source).index;
     const unsigned char* codes = bytes + packet.first;
     *count = std::min(packet.count, capacity);
     *sequenceIndex = bytes[1] & SEQUENCE_INDEX;

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "analyser/accessory/Challenge.h"
-#include "analyser/state/AccessoryInfo.h"
+#include "analyser/state/Generation.h"
 
-#include <array>
 #include <cmath>
 #include <cstdint>
 #include <memory>
@@ -23,7 +22,6 @@ enum class AccessoryProtocolCommand {
     DataStopEcho,
     AccessPointReport
 };
-enum class AccessoryProtocolRssiDataSource { Unknown, Band2p4GHz, Band5GHz, Sub1GHz, Band6GHz };
 enum class AccessoryProtocolSSIDDataSource { BothBands, Band2p4GHz, Band5GHz, GivenChannels };
 
 struct AccessoryStatus {
@@ -36,20 +34,6 @@ class AccessoryProtocol {
 public:
     /// Errors of the operations that take packets apart.
     enum Error { INCOMPLETE = -1, BAD_START = -3, WRONG_COMMAND = -4, INVALID = -99 };
-
-    /// A packet of measurements: its length, and where in it the codes are, one byte each.
-    struct DataPacket {
-        unsigned length = 0; // 0: never sent
-        unsigned first = 0;
-        unsigned count = 0;
-    };
-    struct Generation {
-        std::uint8_t productId;
-        const char* name;
-        /// By AccessoryProtocolRssiDataSource. That of the unknown source holds nothing: the stream begins.
-        std::array<DataPacket, 5> spectrum;
-        DataPacket power;
-    };
 
     virtual ~AccessoryProtocol() = default;
     AccessoryProtocol(const AccessoryProtocol&) = delete;
@@ -118,12 +102,8 @@ public:
     virtual std::string getDeviceInfoString() const;
 
 protected:
-    static constexpr DataPacket START_ACKNOWLEDGEMENT{4, 4, 0};
-    static constexpr DataPacket SWEEP_256{260, 4, 256};
-    static constexpr DataPacket SWEEP_512{516, 4, 512};
-
-    /// The description must stay: it is a constant of the variant.
-    explicit AccessoryProtocol(const Generation& generation);
+    /// Of a product that somebody makes.
+    explicit AccessoryProtocol(std::uint8_t productId);
 
     /// Start byte, length, command and content; -1 when the buffer cannot take them.
     static int createRequest(unsigned char* buffer, unsigned size, AccessoryProtocolCommand command,

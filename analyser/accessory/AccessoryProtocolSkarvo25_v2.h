@@ -6,12 +6,7 @@
 /// into long frames.
 class AccessoryProtocolSkarvo25_v2 : public AccessoryProtocol {
 public:
-    static constexpr Generation GENERATION{.productId = AccessoryInfo::SECOND_DUAL_BAND,
-                                           .name = "SKARVO TARSEL V2",
-                                           .spectrum = {START_ACKNOWLEDGEMENT, SWEEP_256, SWEEP_512},
-                                           .power = {}};
-
-    AccessoryProtocolSkarvo25_v2() : AccessoryProtocol(GENERATION) {}
+    AccessoryProtocolSkarvo25_v2() : AccessoryProtocol(AccessoryInfo::SECOND_DUAL_BAND) {}
 
     /// Marks the hardware of the partner firm.
     void setIsHalvornHardware(bool isHalvornHardware) { _isHalvornHardware = isHalvornHardware; }

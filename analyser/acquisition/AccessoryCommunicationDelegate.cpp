@@ -2,7 +2,6 @@
 
 #include "analyser/accessory/AccessoryCommunication.h"
 #include "analyser/accessory/AccessoryProtocolSkarvo25_v2.h"
-#include "analyser/accessory/ChannelUtilization.h"
 #include "analyser/accessory/TornquilAccessoryDevice.h"
 #include "analyser/acquisition/Connection.h"
 #include "analyser/acquisition/DemoAccessory.h"
@@ -10,6 +9,7 @@
 #include "analyser/acquisition/PacketIntake.h"
 #include "analyser/acquisition/Request.h"
 #include "analyser/analytics/Analytics.h"
+#include "analyser/recording/ChannelUtilization.h"
 #include "analyser/state/AppState.h"
 #include "engine/base/Log.h"
 #include "engine/director/Director.h"
@@ -159,18 +159,17 @@ void AccessoryCommunicationDelegate::pauseData() {
     _pimpl->connection.pause();
 }
 
-void AccessoryCommunicationDelegate::resumeData(bool fromSettings, bool clearData, bool keepAccessPoints) {
-    _pimpl->connection.resume({fromSettings, clearData, keepAccessPoints});
+void AccessoryCommunicationDelegate::resumeData(const StreamStart& start) {
+    _pimpl->connection.resume(start);
 }
 
-void AccessoryCommunicationDelegate::pauseAndRestartData(bool fromSettings, bool clearData,
-                                                         bool keepAccessPoints) {
-    _pimpl->connection.restart({fromSettings, clearData, keepAccessPoints});
+void AccessoryCommunicationDelegate::pauseAndRestartData(const StreamStart& start) {
+    _pimpl->connection.restart(start);
 }
 
-void AccessoryCommunicationDelegate::pauseAndRestartDataWithInitialSSID(bool fromSettings, bool clearData,
-                                                                        bool keepAccessPoints) {
-    _pimpl->connection.restart({fromSettings, clearData, keepAccessPoints, true});
+void AccessoryCommunicationDelegate::pauseAndRestartDataWithInitialSSID(StreamStart start) {
+    start.scanFirst = true;
+    pauseAndRestartData(start);
 }
 
 void AccessoryCommunicationDelegate::sendStatusRequest() {
@@ -277,7 +276,7 @@ void AccessoryCommunicationDelegate::sendDataStopRssiPacket() {
 // Access points
 
 void AccessoryCommunicationDelegate::addAccessPointsToAppStateList(std::vector<AccessPoint*>* list) {
-    AppState::DataLock lock({0});
+    AppState::DataLock lock({AppState::ACCESS_POINT_DATA});
     AppState::sharedInstance()->addAccessPointsToAppStateList(list, false);
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "analyser/acquisition/StreamStart.h"
+
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -61,10 +63,9 @@ public:
     /// SendDiscover begins the connection anew, at any time.
     void setCommunictationStage(Stage stage);
     void pauseData();
-    void resumeData(bool fromSettings, bool clearData, bool keepAccessPoints);
-    void pauseAndRestartData(bool fromSettings, bool clearData, bool keepAccessPoints);
-    /// The restarted stream begins with an access-point scan.
-    void pauseAndRestartDataWithInitialSSID(bool fromSettings, bool clearData, bool keepAccessPoints);
+    void resumeData(const StreamStart& start);
+    void pauseAndRestartData(const StreamStart& start);
+    void pauseAndRestartDataWithInitialSSID(StreamStart start);
     void sendStatusRequest();
 
     // Callbacks of the link, on its thread
@@ -83,10 +84,10 @@ public:
     void sendDataStopSSIDPacket();
     void sendDataStopRssiPacket();
 
-    /// Takes data mutex 0 itself.
+    /// Takes ACCESS_POINT_DATA itself.
     void addAccessPointsToAppStateList(std::vector<AccessPoint*>* list);
     /// Channel utilisation and grades of the displayed band, on every 100th call or when forced. Caller holds
-    /// data mutexes 1 and 0.
+    /// SPECTRUM_DATA and ACCESS_POINT_DATA.
     void calculateSSIDUtilization(bool force);
 
 private:

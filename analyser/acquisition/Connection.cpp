@@ -54,7 +54,7 @@ bool Connection::accept(Stage from) {
 // Requests
 
 /// Caller holds the mutex.
-void Connection::remember(const Start& start) {
+void Connection::remember(const StreamStart& start) {
     _start.fromSettings |= start.fromSettings;
     _start.scanFirst |= start.scanFirst;
     if (start.fromSettings && start.clearData) {
@@ -72,7 +72,7 @@ void Connection::pause() {
     _stage = Stage::SendDataStop;
 }
 
-void Connection::resume(const Start& start) {
+void Connection::resume(const StreamStart& start) {
     std::scoped_lock lock(_mutex);
     if (_stage < Stage::SendSettings)
         return;
@@ -80,7 +80,7 @@ void Connection::resume(const Start& start) {
     _stage = _start.fromSettings ? Stage::SendSettings : Stage::SendDataRequests;
 }
 
-void Connection::restart(const Start& start) {
+void Connection::restart(const StreamStart& start) {
     std::scoped_lock lock(_mutex);
     if (_stage < Stage::SendSettings)
         return;
@@ -134,7 +134,7 @@ void Connection::acknowledgeSettings() {
 }
 
 void Connection::applySettings(std::int64_t now) {
-    Start start;
+    StreamStart start;
     {
         std::scoped_lock lock(_mutex);
         if (_stage != Stage::SettingsAcknowledged)
@@ -166,7 +166,7 @@ void Connection::applySettings(std::int64_t now) {
 void Connection::clearData(bool keepAccessPoints) {
     AppState& state = *AppState::sharedInstance();
     state.liveDatabase->addClearWaveFormsEvent();
-    AppState::DataLock lock({1, 0, 2});
+    AppState::DataLock lock;
     if (state.misc.isPlaybackMode)
         return;
     state.clearAllData(keepAccessPoints);

@@ -17,14 +17,6 @@ class Connection {
 public:
     using Stage = AccessoryCommunicationDelegate::Stage;
 
-    /// What a stream starts with.
-    struct Start {
-        bool fromSettings = false; // the accessory gets the settings first; without them no data are cleared
-        bool clearData = false;
-        bool keepAccessPoints = false;
-        bool scanFirst = false;
-    };
-
     /// Milliseconds of a clock that nobody sets.
     static std::int64_t getTime();
 
@@ -41,8 +33,8 @@ public:
 
     // Requests for the stream; without effect before the accessory was accepted
     void pause();
-    void resume(const Start& start);
-    void restart(const Start& start);
+    void resume(const StreamStart& start);
+    void restart(const StreamStart& start);
     /// Turns from measuring to a scan for access points or back.
     void switchMode(bool toScan, const char* reason);
     /// Scans again when the user's interval has passed.
@@ -75,7 +67,7 @@ public:
     std::int64_t scanStartTime = 0;             // acquisition thread only
 
 private:
-    void remember(const Start& start);
+    void remember(const StreamStart& start);
     void clearData(bool keepAccessPoints);
 
     const std::function<void()> _reloadDisplay;
@@ -83,6 +75,6 @@ private:
 
     mutable std::mutex _mutex; // guards the rest; innermost
     Stage _stage = Stage::WaitDiscover;
-    Start _start; // what was asked for and has not happened yet
+    StreamStart _start; // what was asked for and has not happened yet
     std::shared_ptr<const AccessoryProtocol> _protocol;
 };

@@ -14,16 +14,8 @@ using Stage = Connection::Stage;
 namespace {
 
 engine::Data load(const std::string& name) {
-    // In the order of DemoState::Hardware
-    static constexpr const char* PREFIXES[] = {"packets/Skarvo/Skarvo_",
-                                               "packets/Skarvo2/Skarvo2_",
-                                               "packets/SkarvoTarsel/SkarvoTarsel_",
-                                               "packets/SkarvoS1G/Vanta/SkarvoS1G_",
-                                               "packets/SkarvoS1G/Quendo/SkarvoS1G_",
-                                               "packets/SkarvoDuvex/SkarvoDuvex_",
-                                               "packets/Skarvo6E/Skarvo6E_"};
-    const DemoState::Hardware hardware = AppState::sharedInstance()->demoState.hardware;
-    return engine::FileUtils::getInstance()->getDataFromFile(PREFIXES[hardware] + name + ".bin");
+    const std::string path = AppState::sharedInstance()->demoState.getPackets() + name + ".bin";
+    return engine::FileUtils::getInstance()->getDataFromFile(path);
 }
 
 std::string getSignalName() {
@@ -50,17 +42,11 @@ Settings::DisplaySub1GHzBand getRegion(DemoState::SignalType signal, bool suppor
 std::string getSweepsName() {
     static constexpr const char* REGIONS[] = {"USA",   "China",     "Europe", "Japan",
                                               "Korea", "Singapore", "315MHz", "433MHz"};
+    // In the order of DisplayFrequencyBand
+    static constexpr const char* BANDS[] = {"spectrum", "spectrum5GHz", "spectrum", "spectrum6E"};
     const Settings& settings = AppState::sharedInstance()->spectrumSettings;
-    switch (settings.frequencyBand) {
-    case Settings::BAND_5GHZ:
-        return "spectrum5GHz" + getSignalName();
-    case Settings::BAND_6GHZ:
-        return "spectrum6E" + getSignalName();
-    case Settings::BAND_SUB1GHZ:
-        return std::string("spectrum") + REGIONS[settings.sub1GHzBand];
-    default:
-        return "spectrum" + getSignalName();
-    }
+    const bool isSub1GHz = settings.frequencyBand == Settings::BAND_SUB1GHZ;
+    return BANDS[settings.frequencyBand] + (isSub1GHz ? REGIONS[settings.sub1GHzBand] : getSignalName());
 }
 
 } // namespace

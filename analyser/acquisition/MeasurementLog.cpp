@@ -16,44 +16,6 @@ using Settings = SpectrumSettings;
 
 namespace {
 
-/// The frequencies of a band's bins, as the log names them.
-struct Axis {
-    double first; // MHz
-    double step;
-    int count;
-    std::chars_format format;
-    int precision;
-    const char* beforeFirst = "";
-};
-
-constexpr Axis AXIS_2P4GHZ{2400, 100.0 / 255, 245, std::chars_format::fixed, 1};
-constexpr Axis AXIS_2P4GHZ_FIRST_GENERATION{2400, 1, 96, std::chars_format::fixed, 0, " "};
-constexpr Axis AXIS_5GHZ{5145, 715.0 / 511, 512, std::chars_format::fixed, 1, " "};
-constexpr Axis AXIS_6GHZ{5925, 1200.0 / 767, 768, std::chars_format::general, 10, " "};
-
-constexpr Axis makeSub1GHzAxis(double first, double last) {
-    return {first, (last - first) / 255, 256, std::chars_format::fixed, 2};
-}
-constexpr Axis AXES_SUB1GHZ[] = {makeSub1GHzAxis(902, 928), makeSub1GHzAxis(755, 787),
-                                 makeSub1GHzAxis(862, 869), makeSub1GHzAxis(916, 928),
-                                 makeSub1GHzAxis(917, 924), makeSub1GHzAxis(866, 927),
-                                 makeSub1GHzAxis(299, 345), makeSub1GHzAxis(387, 464)};
-
-const Axis& getAxis(const MeasurementLog::Kind& kind) {
-    switch (kind.band) {
-    case Settings::BAND_5GHZ:
-        return AXIS_5GHZ;
-    case Settings::BAND_6GHZ:
-        return AXIS_6GHZ;
-    case Settings::BAND_SUB1GHZ:
-        return AXES_SUB1GHZ[kind.region];
-    default:
-        return AppState::sharedInstance()->getAccessoryInfo().productId == AccessoryInfo::FIRST_GENERATION
-                   ? AXIS_2P4GHZ_FIRST_GENERATION
-                   : AXIS_2P4GHZ;
-    }
-}
-
 /// Always with a decimal point, whatever the user's language.
 template <class Number>
 void append(std::string& text, Number value, std::chars_format format, int precision) {
@@ -62,10 +24,34 @@ void append(std::string& text, Number value, std::chars_format format, int preci
                 std::to_chars(digits.data(), digits.data() + digits.size(), value, format, precision).ptr);
 }
 
-std::string getFrequencyString(const Axis& axis) {
-    std::string text = std::string("Freq (MHz):,") + axis.beforeFirst;
-    for (int i = 0; i < axis.count; ++i) {
-        append(text, axis.first + i * axis.step, axis.format, axis.precision);
+/// How the frequencies of a band's bins are written.
+struct AxisStyle {
+    std::chars_format format;
+    int precision;
+    const char* beforeFirst;
+};
+
+std::string getFrequencyString(const MeasurementLog::Kind& kind) {
+    // In the order of AccessoryInfo::BandIndex
+    static constexpr AxisStyle STYLES[] = {{std::chars_format::fixed, 2, ""},
+                                           {std::chars_format::fixed, 1, ""},
+                                           {std::chars_format::fixed, 1, " "},
+                                           {std::chars_format::general, 10, " "}};
+    const AccessoryInfo info = AppState::sharedInstance()->getAccessoryInfo();
+    const Band& band = getBand(kind.band);
+    const FrequencyRange range = getBandRange(kind.band, kind.region);
+    // Logs have always ended 1 MHz before the plot there.
+    const bool isSingapore = kind.band == Settings::BAND_SUB1GHZ && kind.region == Settings::REGION_SINGAPORE;
+    const double last = isSingapore ? 927 : range.high;
+    double step = (last - range.low) / static_cast<double>(band.mostBins - 1);
+    AxisStyle style = STYLES[band.index];
+    if (info.productId == AccessoryInfo::FIRST_GENERATION) {
+        step = 1;
+        style = {std::chars_format::fixed, 0, " "};
+    }
+    std::string text = std::string("Freq (MHz):,") + style.beforeFirst;
+    for (std::uint32_t bin = 0; bin < info.usableBinCount[band.index]; ++bin) {
+        append(text, range.low + bin * step, style.format, style.precision);
         text += ',';
     }
     text.back() = '\n';
@@ -84,8 +70,7 @@ std::string stringFromSettings(bool isSpectrum) {
 
 std::string headerString(bool withSettings, const MeasurementLog::Kind& kind) {
     const std::string settings = withSettings ? stringFromSettings(kind.isSpectrum) : "";
-    return kind.isSpectrum ? "Spectrum\n" + settings + getFrequencyString(getAxis(kind))
-                           : "Power\n" + settings;
+    return kind.isSpectrum ? "Spectrum\n" + settings + getFrequencyString(kind) : "Power\n" + settings;
 }
 
 std::string stringFromFloatArray(std::span<const float> values) {

@@ -22,29 +22,6 @@ void PacketIntake::endSingle() {
 
 // Sweeps
 
-namespace {
-
-struct Band {
-    Settings::DisplayFrequencyBand displayed;
-    Database::SpectrumBand recorded;
-    AccessoryInfo::BandIndex index;
-};
-
-Band getBand(Source source) {
-    switch (source) {
-    case Source::Band5GHz:
-        return {Settings::BAND_5GHZ, Database::SpectrumBand::Band5GHz, AccessoryInfo::INDEX_5GHZ};
-    case Source::Band6GHz:
-        return {Settings::BAND_6GHZ, Database::SpectrumBand::Band6GHz, AccessoryInfo::INDEX_6GHZ};
-    case Source::Sub1GHz: // one accessory codes all regions alike
-        return {Settings::BAND_SUB1GHZ, Database::SpectrumBand::FirstSub1GHz, AccessoryInfo::INDEX_SUB1GHZ};
-    default:
-        return {Settings::BAND_2P4GHZ, Database::SpectrumBand::Band2p4GHz, AccessoryInfo::INDEX_2P4GHZ};
-    }
-}
-
-} // namespace
-
 void PacketIntake::takeSweep(const unsigned char* packet, unsigned length) {
     std::array<float, 768> levels;
     unsigned count = 0;
@@ -61,7 +38,7 @@ void PacketIntake::takeSweep(const unsigned char* packet, unsigned length) {
         return;
 
     AppState& state = *AppState::sharedInstance();
-    const Band band = getBand(source);
+    const Band& band = getBand(source);
     state.liveDatabase->addRssiDataEvent(sweep.data(), static_cast<unsigned>(sweep.size()), band.recorded);
     const bool hasRegion = band.displayed == Settings::BAND_SUB1GHZ;
     const Settings::DisplaySub1GHzBand region = state.spectrumSettings.sub1GHzBand;
@@ -119,7 +96,7 @@ float PacketIntake::getSecondsPerSample() const {
 void PacketIntake::addTriggeredSamples(const std::vector<float>& block) {
     AppState& state = *AppState::sharedInstance();
     {
-        AppState::DataLock lock({2});
+        AppState::DataLock lock({AppState::POWER_DATA});
         state.powerHistory.addData(block);
         setPowerMeasureDataFromData(&state.powerMeasureData, block, getSecondsPerSample());
     }
@@ -136,7 +113,7 @@ void PacketIntake::addRollingSamples(const std::vector<float>& block) {
     AppState& state = *AppState::sharedInstance();
     bool isFull = false;
     {
-        AppState::DataLock lock({2});
+        AppState::DataLock lock({AppState::POWER_DATA});
         std::vector<float>& trace = state.powerHistory.rollingHistory;
         state.powerHistory.addRollingData(samples);
         isFull = trace.size() >= MOST_SAMPLES;

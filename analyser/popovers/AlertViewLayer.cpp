@@ -149,11 +149,21 @@ bool AlertViewLayer::init(std::string title, std::string message, std::string ca
     return true;
 }
 
-AlertViewLayer* AlertViewLayer::showNotice(const std::string& titleKey, const std::string& messageKey) {
-    const auto localize = [](const std::string& key) {
-        return key.empty() ? key : AppState::getLocalizedString(key);
-    };
-    AlertViewLayer* alert = create(localize(titleKey), localize(messageKey), "", {localize("ALERTVIEW_OK")});
+AlertViewLayer* AlertViewLayer::showNotice(const std::string& titleKey, const std::string& messageKey,
+                                           std::initializer_list<FormatArgument> values) {
+    return showQuestion(nullptr, titleKey, messageKey, {"ALERTVIEW_OK"}, "", values);
+}
+
+AlertViewLayer* AlertViewLayer::showQuestion(AlertViewDelegate* delegate, const std::string& titleKey,
+                                             const std::string& messageKey,
+                                             std::vector<std::string> buttonKeys,
+                                             const std::string& cancelKey,
+                                             std::initializer_list<FormatArgument> values) {
+    const auto localize = AppState::getLocalizedString;
+    std::ranges::transform(buttonKeys, buttonKeys.begin(), localize);
+    AlertViewLayer* alert = create(localize(titleKey), formatText(localize(messageKey), values),
+                                   localize(cancelKey), std::move(buttonKeys));
+    alert->setDelegate(delegate);
     alert->show();
     return alert;
 }

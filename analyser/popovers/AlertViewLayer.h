@@ -2,6 +2,7 @@
 
 #include "analyser/popovers/AlertViewDelegate.h"
 #include "analyser/popovers/DelegatePointer.h"
+#include "analyser/state/FormatText.h"
 #include "engine/scene/LayerColor.h"
 
 #include <string>
@@ -20,9 +21,14 @@ public:
     bool init(std::string title, std::string message, std::string cancelButtonTitle,
               std::vector<std::string> otherButtonTitles);
 
-    /// Shows the texts of two localisation keys with an OK button and no delegate; an empty key leaves its
-    /// text out.
-    static AlertViewLayer* showNotice(const std::string& titleKey, const std::string& messageKey);
+    // Both show an alert by localisation keys, of which an empty one leaves its element out. The values stand
+    // for what the message leaves open, as in AppState::string_format.
+    static AlertViewLayer* showNotice(const std::string& titleKey, const std::string& messageKey,
+                                      std::initializer_list<FormatArgument> values = {});
+    static AlertViewLayer* showQuestion(AlertViewDelegate* delegate, const std::string& titleKey,
+                                        const std::string& messageKey, std::vector<std::string> buttonKeys,
+                                        const std::string& cancelKey = "",
+                                        std::initializer_list<FormatArgument> values = {});
 
     /// A delegate that is an engine object is held until the dismissal, and then forgotten.
     void setDelegate(AlertViewDelegate* delegate) { _delegate = delegate; }

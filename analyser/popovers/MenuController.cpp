@@ -52,21 +52,6 @@ void fadeOutAndThen(Node* node, bool animated, FiniteTimeAction* then) {
     node->runAction(Sequence::create(FadeOut::create(getFadeSeconds(animated)), then, nullptr));
 }
 
-// A popover that fades out lies under a shield, for its buttons would act on a stack that has moved on.
-const std::string SHIELD_NAME = "shield";
-
-bool isFadingOut(const MenuLayer* menu) {
-    return menu->getChildByName(SHIELD_NAME) != nullptr;
-}
-
-void raiseShield(MenuLayer* menu) {
-    if (isFadingOut(menu))
-        return;
-    Node* shield = Node::create();
-    swallowTouches(shield, [menu](Touch* touch, Event*) { return isTouchInside(menu, touch); });
-    menu->addChild(shield, INT_MAX, SHIELD_NAME);
-}
-
 /// Also for a covered popover, which has no parent.
 void close(MenuLayer* menu) {
     menu->removeFromParentAndCleanup(false);
@@ -74,6 +59,32 @@ void close(MenuLayer* menu) {
 }
 
 } // namespace
+
+struct MenuController::Popover {
+    explicit Popover(MenuLayer* menu) : menu(menu) {}
+    bool operator==(const Popover& other) const { return menu == other.menu; }
+
+    /// Only the first call counts until the popover is uncovered.
+    void fadeOut(bool animated, FiniteTimeAction* then) {
+        if (shield)
+            return;
+        raiseShield();
+        fadeOutAndThen(menu, animated, then);
+    }
+
+    void raiseShield() {
+        if (shield)
+            return;
+        shield = Node::create();
+        swallowTouches(shield,
+                       [menu = menu.get()](Touch* touch, Event*) { return isTouchInside(menu, touch); });
+        menu->addChild(shield, INT_MAX);
+    }
+
+    Held<MenuLayer> menu;
+    /// Covers it from when it begins to fade out, for its buttons would act on a stack that has moved on.
+    Node* shield = nullptr;
+};
 
 MenuController::MenuController() = default;
 MenuController::~MenuController() = default;
@@ -165,16 +176,13 @@ void MenuController::sizeMenu(MenuLayer* menu) const {
 }
 
 void MenuController::push(MenuLayer* menu, Vec2 position) {
-    MenuLayer* covered = getTopMenu();
-    if (!covered) {
+    if (_menuStack.empty())
         createBackground();
-    } else if (!isFadingOut(covered)) {
-        raiseShield(covered);
-        fadeOutAndThen(covered, true, RemoveSelf::create(false));
-    }
+    else
+        _menuStack.back().fadeOut(true, RemoveSelf::create(false));
 
     menu->setPosition(position);
-    _menuStack.pushBack(menu);
+    _menuStack.emplace_back(menu);
     _backgroundLayer->addChild(menu, POPOVER_Z_ORDER);
     menu->runAction(FadeIn::create(FADE_SECONDS));
 }
@@ -192,7 +200,7 @@ void MenuController::createBackground() {
 }
 
 MenuLayer* MenuController::getTopMenu() const {
-    return _menuStack.empty() ? nullptr : _menuStack.back();
+    return _menuStack.empty() ? nullptr : _menuStack.back().menu.get();
 }
 
 // Closing
@@ -210,26 +218,24 @@ void MenuController::backgroundTouchEnded(Touch*, Event*) {
 void MenuController::hideTopMenu(bool animated) {
     if (_menuStack.size() < 2)
         return hideAllMenus(animated);
-    MenuLayer* menu = getTopMenu();
-    if (isFadingOut(menu))
-        return;
-    raiseShield(menu);
-    fadeOutAndThen(menu, animated,
-                   CallFunc::create([this, menu, animated] { _hideTopMenu(menu, animated); }));
+    _menuStack.back().fadeOut(
+        animated, CallFunc::create([this, menu = getTopMenu(), animated] { _hideTopMenu(menu, animated); }));
 }
 
 void MenuController::_hideTopMenu(MenuLayer* menu, bool animated) {
     close(menu);
     // Something may have been pushed meanwhile, by its delegate for one.
     const bool wasTop = menu == getTopMenu();
-    _menuStack.eraseObject(menu);
+    _menuStack.remove(Popover(menu));
     if (wasTop && !_menuStack.empty())
-        uncover(getTopMenu(), animated);
+        uncover(_menuStack.back(), animated);
 }
 
-void MenuController::uncover(MenuLayer* menu, bool animated) {
+void MenuController::uncover(Popover& popover, bool animated) {
+    MenuLayer* menu = popover.menu;
     menu->stopAllActions(); // it may not have finished fading out
-    menu->removeChildByName(SHIELD_NAME, true);
+    menu->removeChild(std::exchange(popover.shield, nullptr));
+    menu->setNeedContentUpdate(); // what covered it may have changed what it shows
     menu->setOpacity(0);
     if (!menu->getParent())
         _backgroundLayer->addChild(menu);
@@ -237,11 +243,11 @@ void MenuController::uncover(MenuLayer* menu, bool animated) {
 }
 
 void MenuController::hideAllMenus(bool animated) {
-    MenuLayer* menu = getTopMenu();
-    if (!menu)
+    if (_menuStack.empty())
         return;
-    menu->stopAllActions(); // a pop under way would bring the next one back
-    raiseShield(menu);
+    Popover& top = _menuStack.back();
+    top.menu->stopAllActions(); // a pop under way would bring the next one back
+    top.raiseShield();
     fadeOutAndThen(_backgroundLayer, animated, CallFunc::create([this] { _hideAllMenus(); }));
 }
 
@@ -249,7 +255,7 @@ void MenuController::_hideAllMenus() {
     // Top first: a popover tells the one below it that it is leaving.
     while (MenuLayer* menu = getTopMenu()) {
         close(menu);
-        _menuStack.eraseObject(menu);
+        _menuStack.remove(Popover(menu));
     }
     if (_backgroundLayer)
         _backgroundLayer->removeFromParentAndCleanup(true);

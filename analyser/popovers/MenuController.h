@@ -2,9 +2,10 @@
 
 #include "analyser/state/MiscellaneousSettingsAndInfo.h"
 #include "engine/base/Held.h"
-#include "engine/base/Vector.h"
 #include "engine/math/Rect.h"
 #include "engine/math/Vec2.h"
+
+#include <list>
 
 namespace engine {
 class Event;
@@ -69,17 +70,19 @@ public:
     void backgroundTouchEnded(engine::Touch* touch, engine::Event* event);
 
 private:
+    struct Popover;
+
     MenuController();
     ~MenuController();
 
     void createBackground();
     void sizeMenu(MenuLayer* menu) const;
     void push(MenuLayer* menu, engine::Vec2 position);
-    void uncover(MenuLayer* menu, bool animated);
+    void uncover(Popover& popover, bool animated);
     void _hideTopMenu(MenuLayer* menu, bool animated);
     void _hideAllMenus();
 
-    engine::Vector<MenuLayer*> _menuStack; // bottom first
+    std::list<Popover> _menuStack; // bottom first
     engine::Held<engine::Scene> _mainScene;
     engine::Held<engine::LayerColor> _backgroundLayer; // while popovers are open
     engine::Held<MenuBar> _menuBar;

@@ -68,12 +68,7 @@ void MenuLayer::setContentSize(const Size& contentSize) {
 }
 
 void MenuLayer::visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t parentFlags) {
-    // The content first, so that the layout measures the new titles.
-    if (_needContentUpdate) {
-        updateContent();
-        _needContentUpdate = false;
-    }
-    layOutIfDue();
+    refreshIfDue();
     Layer::visit(renderer, parentTransform, parentFlags);
 }
 
@@ -88,7 +83,7 @@ float MenuLayer::getAvailableWidth() const {
 }
 
 float MenuLayer::getActualContentHeight() {
-    layOutIfDue();
+    refreshIfDue();
     return getActualContentSizeOfLayout(_contentLayout).height + _contentMargin.top + _contentMargin.bottom;
 }
 
@@ -155,9 +150,14 @@ void MenuLayer::enableScrolling(bool enabled) {
     setScrollingEnabled(_scrollView, enabled);
 }
 
-// Layout
+// Refreshing
 
-void MenuLayer::layOutIfDue() {
+void MenuLayer::refreshIfDue() {
+    // The content first, so that the layout measures the new titles.
+    if (_needContentUpdate) {
+        updateContent();
+        _needContentUpdate = false;
+    }
     if (_needLayoutUpdate) {
         updateLayout();
         _needLayoutUpdate = false;

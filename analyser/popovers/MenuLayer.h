@@ -18,8 +18,8 @@ class Widget;
 } // namespace engine::ui
 
 /// The base of every popover: rows of widgets on a panel, which scroll when they do not fit. Changes only
-/// raise a flag; the menu refreshes its content and then its layout once, when it is next drawn. It is also
-/// where all menus get their widgets, so that they look alike.
+/// raise a flag; the menu refreshes its content and then its layout once, when it is next drawn or measured.
+/// It is also where all menus get their widgets, so that they look alike.
 class MenuLayer : public engine::Layer {
 public:
     using ScreenType = MiscellaneousSettingsAndInfo::ScreenType;
@@ -44,7 +44,7 @@ public:
     bool getNeedLayoutUpdate() const { return _needLayoutUpdate; }
     void setNeedContentUpdate() { _needContentUpdate = true; }
 
-    /// The height that shows all rows; runs a layout that is due.
+    /// The height that shows all rows; runs a refresh that is due.
     float getActualContentHeight();
     /// What the children of a linear layout take up, whatever size the layout has been given.
     static engine::Size getActualContentSizeOfLayout(engine::ui::Layout* layout);
@@ -95,7 +95,7 @@ public:
 protected:
     MenuLayer() = default;
 
-    void layOutIfDue();
+    void refreshIfDue();
 
 private:
     void changeMetric(float& metric, float value);

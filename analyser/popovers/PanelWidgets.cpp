@@ -82,8 +82,10 @@ ui::ScrollView* createVerticalScrollView() {
 void setScrolledContentSize(ui::ScrollView* view, const Size& contentSize) {
     // The view would raise a smaller size itself, but with a line in the log.
     const Size viewSize = view->getContentSize();
-    view->setInnerContainerSize(
-        Size(std::max(contentSize.width, viewSize.width), std::max(contentSize.height, viewSize.height)));
+    const Size innerSize(std::max(contentSize.width, viewSize.width),
+                         std::max(contentSize.height, viewSize.height));
+    if (!innerSize.equals(view->getInnerContainerSize())) // any size scrolls the view back to its top
+        view->setInnerContainerSize(innerSize);
     setScrollingEnabled(view, viewSize.height < contentSize.height);
 }
 

@@ -107,7 +107,7 @@ void PickerViewMenu::clearDisplayElements() {
 
 void PickerViewMenu::updateLayoutChildren(ui::Layout* row) {
     if (row != _pickerLayout)
-        MenuLayer::updateLayoutChildren(row);
+        return MenuLayer::updateLayoutChildren(row);
 
     const std::vector<std::vector<Row>> columns = readDataSource();
     if (std::exchange(_resetSelectedRows, false))
@@ -233,7 +233,7 @@ std::vector<unsigned int> PickerViewMenu::getCurrentlyCenteredRows() const {
 
 void PickerViewMenu::onExit() {
     // Before its first frame the wheels do not stand at the rows that were set.
-    layOutIfDue();
+    refreshIfDue();
     _selectedRows = getCurrentlyCenteredRows();
     if (_delegate)
         _delegate->pickerViewWillExit(this);

@@ -41,7 +41,7 @@ public:
     float getPickerViewContentsRowSpacing() const;
 
     float getRecommendedWidth(ScreenType screenType) override;
-    /// Rebuilds all wheels. A subclass with rows of its own calls it for getPickerLayout() only.
+    /// Rebuilds all wheels when it comes to their row.
     void updateLayoutChildren(engine::ui::Layout* row) override;
     void clearDisplayElements();
     void onExit() override;

@@ -93,13 +93,9 @@ void Database::clearAllTablesInDatabase() {
 namespace {
 
 AccessoryInfo::Calibration getCalibration(const AccessoryInfo& info, Database::SpectrumBand band) {
-    if (band == Database::SpectrumBand::Band2p4GHz)
-        return info.bandCalibration[AccessoryInfo::INDEX_2P4GHZ];
-    if (band == Database::SpectrumBand::Band5GHz || band == Database::SpectrumBand::Band6GHz)
-        return info.bandCalibration[AccessoryInfo::INDEX_5GHZ];
-    if (band < Database::SpectrumBand::Band6GHz)
-        return info.bandCalibration[AccessoryInfo::INDEX_SUB1GHZ];
-    return {.multiplier = 1.0f, .offset = 0.0f};
+    // Recordings have one calibration for 5 and 6 GHz.
+    const AccessoryInfo::BandIndex index = getBand(band).index;
+    return info.bandCalibration[index == AccessoryInfo::INDEX_6GHZ ? AccessoryInfo::INDEX_5GHZ : index];
 }
 
 /// One byte for each level; 0 for all while there is no calibration.

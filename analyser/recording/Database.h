@@ -1,5 +1,7 @@
 #pragma once
 
+#include "analyser/state/Band.h"
+
 #include <array>
 #include <cstdint>
 #include <functional>
@@ -8,14 +10,12 @@
 #include <vector>
 
 class Database_pimpl;
-struct AccessPoint;
 
 /// One recording: an SQLite file of accessory and settings rows and a time-stamped stream of events. Times
 /// are milliseconds since 1970. Failures are logged here. A killed program loses the last second at most.
 class Database {
 public:
-    /// Codes of a recorded sweep; 2 to 9 are the sub-GHz regions.
-    enum class SpectrumBand : std::uint8_t { Band2p4GHz = 0, Band5GHz = 1, FirstSub1GHz = 2, Band6GHz = 10 };
+    using SpectrumBand = RecordedBand;
     enum EventType : std::uint8_t {
         EVENT_APP_STATE_CHANGED,
         EVENT_CLEAR_WAVEFORM,

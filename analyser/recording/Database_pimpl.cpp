@@ -19,7 +19,7 @@ namespace {
 constexpr auto COMMIT_INTERVAL = 500ms;
 // Bytes. The longest event, a report of 65,535 access points, has 4.5 million.
 constexpr int LONGEST_VALUE = 5000000;
-constexpr std::size_t LONGEST_SWEEP = 768;
+constexpr std::size_t LONGEST_SWEEP = 769;   // one more than any band can hold, so that it shows
 constexpr std::size_t MOST_BYTES = 64 << 20; // read at once; a minute seldom has one
 
 constexpr const char* CREATE_TABLES = R"(
@@ -216,17 +216,10 @@ void putCalibration(Statement& row, bool isSupported, const AccessoryInfo::Calib
 }
 
 Database::SpectrumBand getDisplayedBand(const SpectrumSettings& settings) {
-    switch (settings.frequencyBand) {
-    case SpectrumSettings::BAND_5GHZ:
-        return Database::SpectrumBand::Band5GHz;
-    case SpectrumSettings::BAND_6GHZ:
-        return Database::SpectrumBand::Band6GHz;
-    case SpectrumSettings::BAND_SUB1GHZ:
-        return Database::SpectrumBand(static_cast<int>(Database::SpectrumBand::FirstSub1GHz) +
-                                      settings.sub1GHzBand);
-    default:
-        return Database::SpectrumBand::Band2p4GHz;
-    }
+    const Database::SpectrumBand band = getBand(settings.frequencyBand).recorded;
+    return band == Database::SpectrumBand::FirstSub1GHz
+               ? Database::SpectrumBand(static_cast<int>(band) + settings.sub1GHzBand)
+               : band;
 }
 
 } // namespace

@@ -20,6 +20,7 @@ struct LoadedEvents {
     bool hasSweeps() const;
 
     bool isClearDue = false;                         // before these
+    bool hasRefused = false;                         // a sweep that its band cannot hold
     std::optional<RecordedSettings::Entry> settings; // of the last event
     std::deque<Database::EventRow> reports;
     SpectrumHistory<float, 256> atSub1GHz;

@@ -1,11 +1,13 @@
 #include "analyser/recording/MainSceneDataHelper.h"
 
-#include "analyser/accessory/ChannelUtilization.h"
+#include "analyser/recording/ChannelUtilization.h"
 #include "analyser/recording/DatabaseController.h"
 #include "analyser/recording/LoadedEvents.h"
 #include "analyser/state/AppState.h"
+#include "engine/base/Log.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -17,26 +19,27 @@ void MainSceneDataHelper::processData() {
     AppState& state = *AppState::sharedInstance();
     // What is asked for from here on is for the next pass.
     const bool isRequested = _reload.exchange(false);
-    const Display display = _getDisplay();
-    DatabaseController* database = display.isReplay ? state.playbackDatabase.load() : state.liveDatabase;
-    if (!database || !database->isOpen()) {
+    const Display display = getDisplay();
+    DatabaseController& database = *(display.isReplay ? state.playbackDatabase : state.liveDatabase);
+    if (!database.isOpen()) {
         if (isRequested)
             _reload = true;
         return;
     }
 
-    const std::uint64_t takeCount = database->getTakeCount();
+    const std::uint64_t takeCount = database.getTakeCount();
     const bool isOther = display.number != _displayNumber;
     bool reload = isRequested || isOther || takeCount != _takeCount || display.end < _position.time;
     Position position = reload ? Position() : _position;
     LoadedEvents loaded;
     // Traces that hold their extremes must not go on with those of another recording.
     loaded.isClearDue = isOther;
-    const bool isRead = _read(*database, display, position, loaded);
+    const bool isRead = read(database, display, position, loaded);
+    if (loaded.hasRefused && std::exchange(_refusingDisplay, display.number) != display.number)
+        engine::log("Sweeps are left out that are longer than their band can hold");
     const bool hasNewData = loaded.hasSweeps() || !loaded.reports.empty();
     reload |= loaded.isClearDue;
-    if (!isRead || !_showSweeps(display, reload, loaded) ||
-        !_showReports(*database, display, reload, loaded)) {
+    if (!isRead || !showSweeps(display, reload, loaded) || !showReports(database, display, reload, loaded)) {
         _reload = true;
         return;
     }
@@ -45,27 +48,27 @@ void MainSceneDataHelper::processData() {
     _takeCount = takeCount;
 
     if (hasNewData) {
-        AppState::DataLock lock({1, 0});
+        AppState::DataLock lock({AppState::SPECTRUM_DATA, AppState::ACCESS_POINT_DATA});
         calculateNoiseFloor();
         if (!state.misc.ssidUtilizationTableEditMode)
             calculateChannelUtilization(state);
     }
 }
 
-MainSceneDataHelper::Display MainSceneDataHelper::_getDisplay() {
+MainSceneDataHelper::Display MainSceneDataHelper::getDisplay() {
     const MiscellaneousSettingsAndInfo& misc = AppState::sharedInstance()->misc;
-    AppState::DataLock lock({1}); // whoever puts something else on show holds them all
+    AppState::DataLock lock({AppState::SPECTRUM_DATA}); // whoever puts something else on show holds them all
     const std::int64_t end = misc.displayEndTime;
     return {misc.displayNumber, misc.isPlaybackMode,
             std::max(misc.dataStartTime.get(), end - misc.displayTimeRange.get()), end};
 }
 
-bool MainSceneDataHelper::_isOver(const Display& display) const {
+bool MainSceneDataHelper::isOver(const Display& display) const {
     return _isStopped || AppState::sharedInstance()->misc.displayNumber != display.number;
 }
 
-bool MainSceneDataHelper::_read(DatabaseController& database, const Display& display, Position& position,
-                                LoadedEvents& loaded) const {
+bool MainSceneDataHelper::read(DatabaseController& database, const Display& display, Position& position,
+                               LoadedEvents& loaded) const {
     RecordedSettings settings(database);
     const Position before = position;
     const auto take = [&](Database::EventRow& event) {
@@ -87,7 +90,7 @@ bool MainSceneDataHelper::_read(DatabaseController& database, const Display& dis
     for (std::int64_t from = std::max(display.start, before.time); from <= display.end; from += SLICE) {
         for (Database::EventRow& event :
              database.getShownEvents(from, std::min(from + SLICE - 1, display.end))) {
-            if (_isOver(display))
+            if (isOver(display))
                 return false;
             take(event);
         }
@@ -95,13 +98,13 @@ bool MainSceneDataHelper::_read(DatabaseController& database, const Display& dis
     return true;
 }
 
-bool MainSceneDataHelper::_showReports(DatabaseController& database, const Display& display, bool reload,
-                                       const LoadedEvents& loaded) const {
+bool MainSceneDataHelper::showReports(DatabaseController& database, const Display& display, bool reload,
+                                      const LoadedEvents& loaded) const {
     if (!reload && loaded.reports.empty())
         return true;
     AppState& state = *AppState::sharedInstance();
-    AppState::DataLock lock({0});
-    if (_isOver(display))
+    AppState::DataLock lock({AppState::ACCESS_POINT_DATA});
+    if (isOver(display))
         return false;
     if (state.misc.ssidUtilizationTableEditMode)
         return true;

@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <cstdint>
+#include <optional>
 
 class DatabaseController;
 struct LoadedEvents;
@@ -33,21 +34,22 @@ private:
         std::int64_t id = -1;
     };
 
-    static Display _getDisplay();
-    bool _isOver(const Display& display) const;
+    static Display getDisplay();
+    bool isOver(const Display& display) const;
     /// Reads what is new in the display window. False when the pass is over before.
-    bool _read(DatabaseController& database, const Display& display, Position& position,
-               LoadedEvents& loaded) const;
+    bool read(DatabaseController& database, const Display& display, Position& position,
+              LoadedEvents& loaded) const;
 
     // These two put it on show, unless the pass is over
-    bool _showSweeps(const Display& display, bool reload, LoadedEvents& loaded) const;
-    bool _showReports(DatabaseController& database, const Display& display, bool reload,
-                      const LoadedEvents& loaded) const;
-    void calculateNoiseFloor(); // caller holds data mutexes 1 and 0
+    bool showSweeps(const Display& display, bool reload, LoadedEvents& loaded) const;
+    bool showReports(DatabaseController& database, const Display& display, bool reload,
+                     const LoadedEvents& loaded) const;
+    void calculateNoiseFloor(); // caller holds SPECTRUM_DATA and ACCESS_POINT_DATA
 
     std::atomic<bool> _reload = true;
     std::atomic<bool> _isStopped = false;
     Position _position;
     std::uint32_t _displayNumber = 0; // of the last pass, as the next
     std::uint64_t _takeCount = 0;
+    std::optional<std::uint32_t> _refusingDisplay; // whose sweeps were too long, as the log says
 };

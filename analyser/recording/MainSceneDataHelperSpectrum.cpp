@@ -1,6 +1,6 @@
 #include "analyser/recording/MainSceneDataHelper.h"
 
-#include "analyser/accessory/ChannelUtilization.h"
+#include "analyser/recording/ChannelUtilization.h"
 #include "analyser/recording/LoadedEvents.h"
 #include "analyser/state/AccessPoint.h"
 #include "analyser/state/AppState.h"
@@ -105,10 +105,10 @@ Background measureBackground(const SpectrumHistory<float, N>& history) {
 
 } // namespace
 
-bool MainSceneDataHelper::_showSweeps(const Display& display, bool reload, LoadedEvents& loaded) const {
+bool MainSceneDataHelper::showSweeps(const Display& display, bool reload, LoadedEvents& loaded) const {
     AppState& state = *AppState::sharedInstance();
-    AppState::DataLock lock({1, 0});
-    if (_isOver(display))
+    AppState::DataLock lock({AppState::SPECTRUM_DATA, AppState::ACCESS_POINT_DATA});
+    if (isOver(display))
         return false;
     if (display.isReplay && loaded.settings) {
         if (reload)
@@ -146,17 +146,15 @@ void MainSceneDataHelper::calculateNoiseFloor() {
     const SpectrumSettings::DisplayFrequencyBand band = state.spectrumSettings.frequencyBand;
     if (band == SpectrumSettings::BAND_SUB1GHZ)
         return;
+    const std::size_t index = state.spectrumSettings.getBandIndex();
     const Background background =
-        band == SpectrumSettings::BAND_5GHZ   ? measureBackground(state.spectrum5GHz.history)
-        : band == SpectrumSettings::BAND_6GHZ ? measureBackground(state.spectrum6GHz.history)
-                                              : measureBackground(state.spectrum2p4GHz.history);
+        state.withSpectrumGroup(index, [](const auto& group) { return measureBackground(group.history); });
     const std::vector<float>& levels = background.levels;
     if (levels.empty())
         return;
     state.misc.noiseFloor = background.noiseFloor;
 
-    const unsigned binsPerSweep =
-        state.getAccessoryInfo().binsPerSweep[state.spectrumSettings.getBandIndex()];
+    const unsigned binsPerSweep = state.getAccessoryInfo().binsPerSweep[index];
     for (AccessPoint* accessPoint : state.accessPoints) {
         accessPoint->channelLevel = NAN;
         FrequencyRange span;

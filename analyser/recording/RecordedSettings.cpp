@@ -5,8 +5,6 @@
 
 #include <algorithm>
 
-using Band = Database::SpectrumBand;
-
 const RecordedSettings::Entry* RecordedSettings::find(std::int64_t appStateId) {
     constexpr std::size_t MOST_ENTRIES = 256; // few recordings have more, and they need not be quick
     auto found = _entries.find(appStateId);
@@ -23,21 +21,28 @@ const RecordedSettings::Entry* RecordedSettings::find(std::int64_t appStateId) {
     return entry.hardware.valid && entry.appState.spectrumMode ? &entry : nullptr;
 }
 
-Database::HardwareInfoRow::Calibration getCalibration(const Database::HardwareInfoRow& hardware, Band band) {
-    constexpr int SUB1GHZ_315MHZ = static_cast<int>(Band::FirstSub1GHz) + SpectrumSettings::REGION_315MHZ;
-    constexpr int SUB1GHZ_433MHZ = static_cast<int>(Band::FirstSub1GHz) + SpectrumSettings::REGION_433MHZ;
-    switch (static_cast<int>(band)) {
-    case static_cast<int>(Band::Band2p4GHz):
+namespace {
+
+/// Of a band below 1 GHz.
+SpectrumSettings::DisplaySub1GHzBand getRegion(Database::SpectrumBand band) {
+    return SpectrumSettings::DisplaySub1GHzBand(static_cast<int>(band) -
+                                                static_cast<int>(Database::SpectrumBand::FirstSub1GHz));
+}
+
+} // namespace
+
+Database::HardwareInfoRow::Calibration getCalibration(const Database::HardwareInfoRow& hardware,
+                                                      Database::SpectrumBand band) {
+    switch (getBand(band).index) {
+    case AccessoryInfo::INDEX_2P4GHZ:
         return hardware.calibration2p4GHz;
-    case static_cast<int>(Band::Band5GHz):
-    case static_cast<int>(Band::Band6GHz):
+    case AccessoryInfo::INDEX_5GHZ:
+    case AccessoryInfo::INDEX_6GHZ:
         return hardware.calibration5GHz;
-    case SUB1GHZ_315MHZ:
-        return hardware.calibration315MHz;
-    case SUB1GHZ_433MHZ:
-        return hardware.calibration433MHz;
     default:
-        return hardware.calibration900MHz;
+        return getRegion(band) == SpectrumSettings::REGION_315MHZ   ? hardware.calibration315MHz
+               : getRegion(band) == SpectrumSettings::REGION_433MHZ ? hardware.calibration433MHz
+                                                                    : hardware.calibration900MHz;
     }
 }
 
@@ -89,33 +94,15 @@ AccessoryInfo makeAccessoryInfo(const Database::HardwareInfoRow& hardware) {
     return info;
 }
 
-namespace {
-
-void applyBand(Band band, SpectrumSettings& settings) {
-    switch (band) {
-    case Band::Band2p4GHz:
-        settings.frequencyBand = SpectrumSettings::BAND_2P4GHZ;
-        break;
-    case Band::Band5GHz:
-        settings.frequencyBand = SpectrumSettings::BAND_5GHZ;
-        break;
-    case Band::Band6GHz:
-        settings.frequencyBand = SpectrumSettings::BAND_6GHZ;
-        break;
-    default:
-        settings.frequencyBand = SpectrumSettings::BAND_SUB1GHZ;
-        settings.sub1GHzBand = SpectrumSettings::DisplaySub1GHzBand(static_cast<int>(band) -
-                                                                    static_cast<int>(Band::FirstSub1GHz));
-    }
-}
-
-} // namespace
-
 void applySettings(const RecordedSettings::Entry& settings, AppState& state) {
     const Database::AppStateRow& row = settings.appState;
     const auto& steps = settings.hardware.attenuatorTable;
     state.misc.replayAttenuation =
         row.externalAttenuation +
         (row.internalAttenuation < steps.size() ? steps[row.internalAttenuation] : 0);
-    applyBand(row.spectrumBand, state.spectrumSettings);
+
+    SpectrumSettings& spectrum = state.spectrumSettings;
+    spectrum.frequencyBand = getBand(row.spectrumBand).displayed;
+    if (spectrum.frequencyBand == SpectrumSettings::BAND_SUB1GHZ)
+        spectrum.sub1GHzBand = getRegion(row.spectrumBand);
 }

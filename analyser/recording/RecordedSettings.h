@@ -31,5 +31,6 @@ private:
 Database::HardwareInfoRow::Calibration getCalibration(const Database::HardwareInfoRow& hardware,
                                                       Database::SpectrumBand band);
 AccessoryInfo makeAccessoryInfo(const Database::HardwareInfoRow& hardware);
-/// Shows the band as it was recorded, with the levels that were read then. Caller holds data mutexes 1 and 0.
+/// Shows the band as it was recorded, with the levels that were read then. Caller holds SPECTRUM_DATA and
+/// ACCESS_POINT_DATA.
 void applySettings(const RecordedSettings::Entry& settings, AppState& state);

@@ -1,10 +1,10 @@
 #include "analyser/report/AccountMenu.h"
 
 #include "analyser/Program.h"
-#include "analyser/accessory/ChannelUtilization.h"
 #include "analyser/popovers/AlertViewLayer.h"
 #include "analyser/popovers/LabelInputMenu.h"
 #include "analyser/popovers/ScreenMetrics.h"
+#include "analyser/recording/ChannelUtilization.h"
 #include "analyser/report/CharacterCuts.h"
 #include "analyser/scene/MainScene.h"
 #include "analyser/state/MiddleEllipsis.h"
@@ -141,7 +141,7 @@ void AccountMenu::labelInputMenuWillExit(LabelInputMenu* input) {
 
 void AccountMenu::loadSSID() {
     _accessPoints.clear();
-    AppState::DataLock lock({0});
+    AppState::DataLock lock({AppState::ACCESS_POINT_DATA});
     for (const AccessPoint* accessPoint : state().accessPoints) {
         if (state().isInDisplayedBand(*accessPoint))
             _accessPoints.push_back(*accessPoint);
@@ -199,13 +199,10 @@ void AccountMenu::waitForGrade() {
         state().misc.siteEvaluationRequested = true;
         return;
     }
-    AlertViewLayer* alert = AlertViewLayer::create(
-        AppState::getLocalizedString("ACCOUNT_MENU_WAIT_FOR_UTILIZATION_ALERT_TITLE"),
-        AppState::string_format(AppState::getLocalizedString("ACCOUNT_MENU_WAIT_FOR_UTILIZATION_ALERT_MSG"),
-                                AppState::getStringFromFloatWithPrecision(std::ceil(seconds), 0)),
-        AppState::getLocalizedString("ALERTVIEW_CANCEL"), {AppState::getLocalizedString("ALERTVIEW_WAIT")});
-    alert->setDelegate(this);
-    alert->show();
+    AlertViewLayer::showQuestion(this, "ACCOUNT_MENU_WAIT_FOR_UTILIZATION_ALERT_TITLE",
+                                 "ACCOUNT_MENU_WAIT_FOR_UTILIZATION_ALERT_MSG", {"ALERTVIEW_WAIT"},
+                                 "ALERTVIEW_CANCEL",
+                                 {AppState::getStringFromFloatWithPrecision(std::ceil(seconds), 0)});
 }
 
 void AccountMenu::alertViewLayerDidDismiss(AlertViewLayer*, int index) {

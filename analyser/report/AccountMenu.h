@@ -23,7 +23,7 @@ public:
         state().accountState.accountAddress = std::move(address);
     }
 
-    /// Copies the access points of the displayed band, for the picker. Takes data mutex 0.
+    /// Copies the access points of the displayed band, for the picker. Takes ACCESS_POINT_DATA.
     void loadSSID();
     /// Among those loaded last; -1 when none has these six bytes.
     int getPickerViewIndexUsingBssid(const unsigned char* bssid) const;

@@ -171,11 +171,8 @@ void SiteEvaluationPreview::save() {
     if (!saveOrAlert())
         return;
     log("%s", _siteInfo.pdfPath.c_str());
-    const std::string message = AppState::string_format(
-        AppState::getLocalizedString("SITE_EVALUATION_SUCCESS_ALERT_MSG"), _siteInfo.fileName);
-    AlertViewLayer::create(AppState::getLocalizedString("SITE_EVALUATION_SUCCESS_ALERT_TITLE"), message, "",
-                           {AppState::getLocalizedString("ALERTVIEW_OK")})
-        ->show();
+    AlertViewLayer::showNotice("SITE_EVALUATION_SUCCESS_ALERT_TITLE", "SITE_EVALUATION_SUCCESS_ALERT_MSG",
+                               {_siteInfo.fileName});
     close();
 }
 

@@ -1,6 +1,6 @@
 #include "analyser/scene/ChannelGuideLayer.h"
 
-#include "analyser/menus/rows/Restart.h"
+#include "analyser/Program.h"
 #include "analyser/popovers/PanelWidgets.h"
 #include "analyser/popovers/ScreenMetrics.h"
 #include "analyser/popovers/SwallowTouches.h"
@@ -281,7 +281,7 @@ void ChannelGuideLayer::handOverZoom(bool picked) const {
     const bool wasZoomed = state.getChannelZoom().channelZoomActive;
     state.setChannelZoom(zoom);
     if (canZoom() && (picked || wasZoomed))
-        sendSettings();
+        program::sendSettings();
 }
 
 // Touches

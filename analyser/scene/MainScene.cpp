@@ -1,7 +1,6 @@
 #include "analyser/scene/MainScene.h"
 
 #include "analyser/Program.h"
-#include "analyser/accessory/AccessoryCommunication.h"
 #include "analyser/menus/bar/MenuBar.h"
 #include "analyser/popovers/AlertViewLayer.h"
 #include "analyser/popovers/MenuController.h"
@@ -22,8 +21,6 @@
 #include "engine/window/GLView.h"
 
 #include <algorithm>
-#include <chrono>
-#include <thread>
 
 using engine::Rect;
 using engine::Size;
@@ -38,18 +35,6 @@ float getBarHeight() {
 
 Vec2 getCentre(const Rect& rect) {
     return {rect.getMidX(), rect.getMidY()};
-}
-
-void dropAccessory() {
-    using namespace std::chrono_literals;
-    MiscellaneousSettingsAndInfo& misc = AppState::sharedInstance()->misc;
-    misc.inBackground = true;
-    AccessoryCommunication* link = program::getLink();
-    if (!link || !misc.isAccessoryConnected)
-        return;
-    link->setDisableDeviceConnect(true);
-    for (auto waited = 0s; misc.isAccessoryConnected && waited < 15s; ++waited)
-        std::this_thread::sleep_for(1s);
 }
 
 } // namespace
@@ -100,7 +85,6 @@ engine::Node* MainScene::addBadge(const std::string& image) {
 void MainScene::onExit() {
     MenuController::getInstance()->setMainScene(nullptr); // what is chosen in an open popover counts
     program::saveSettings();
-    dropAccessory();
     if (_screenShotDone)
         deleteScreenShot();
     Scene::onExit();

@@ -48,7 +48,7 @@ public:
     bool getReloadDataProcessing() const { return _dataHelper.getShouldReloadData(); }
     void stopDataProcessing() { _dataHelper.stop(); }
 
-    // The two tables, of which one is shown at a time. All but the getters take data mutex 0 themselves
+    // The two tables, of which one is shown at a time. All but the getters take ACCESS_POINT_DATA themselves
     void showSSIDTable();
     void removeSSIDTable();
     bool getSSIDTableShown() const { return _ssidTable != nullptr; }
@@ -108,7 +108,6 @@ private:
     void updateTables(float dt);
 
     // Alerts
-    void raise(AlertViewLayer*& place, AlertViewLayer* alert);
     void checkSSIDPowerError();
     void checkHardwareSeen(std::int64_t now);
     void checkBattery(const AccessoryInfo& accessory);

@@ -1,4 +1,4 @@
-#include "analyser/menus/rows/Restart.h"
+#include "analyser/Program.h"
 #include "analyser/popovers/AlertViewLayer.h"
 #include "analyser/scene/MainScene.h"
 #include "analyser/state/AccessPoint.h"
@@ -8,7 +8,6 @@
 
 #include <cmath>
 #include <string>
-#include <vector>
 
 namespace {
 
@@ -16,15 +15,6 @@ constexpr float BATTERY_LOW = 4.0f; // volts
 constexpr float BATTERY_GOOD = 4.58f;
 constexpr int FIRST_BUTTON = 0;
 constexpr int SECOND_BUTTON = 1;
-
-/// From localisation keys; an empty one leaves its element out.
-AlertViewLayer* createAlert(const std::string& title, const std::string& message,
-                            std::vector<std::string> buttons, const std::string& cancel = "") {
-    for (std::string& button : buttons)
-        button = AppState::getLocalizedString(button);
-    return AlertViewLayer::create(AppState::getLocalizedString(title), AppState::getLocalizedString(message),
-                                  AppState::getLocalizedString(cancel), buttons);
-}
 
 void withdraw(AlertViewLayer* alert) {
     if (alert)
@@ -54,24 +44,16 @@ void switchAccessPoints(bool on) {
     state.spectrumSettings.enableSSID = on;
     state.spectrumSettings.enableInternalSSID = !on; // or the accessory would not be asked
     if (!state.misc.ssidUtilizationTableEditMode) {
-        AppState::DataLock lock({0});
+        AppState::DataLock lock({AppState::ACCESS_POINT_DATA});
         state.clearSpectrumSSIDData();
     }
     if (on && state.commonSettings.spectrumMode)
-        sendSettingsAndScan();
+        program::sendSettingsAndScan();
     else
-        sendSettings();
+        program::sendSettings();
 }
 
 } // namespace
-
-void MainScene::raise(AlertViewLayer*& place, AlertViewLayer* alert) {
-    place = alert;
-    if (!alert)
-        return;
-    alert->setDelegate(this);
-    alert->show();
-}
 
 void MainScene::alertViewLayerDidDismiss(AlertViewLayer* alert, int index) {
     const auto answered = [alert, index](AlertViewLayer*& place, int button) {
@@ -96,9 +78,9 @@ void MainScene::checkSSIDPowerError() {
     AppState& state = *AppState::sharedInstance();
     if (state.commonSettings.spectrumMode && !_ssidPowerErrorAlert &&
         state.misc.ssidPowerError.exchange(false))
-        raise(_ssidPowerErrorAlert,
-              createAlert("MAIN_SCENE_SSID_POWER_ERROR_ALERT_TITLE", "MAIN_SCENE_SSID_POWER_ERROR_ALERT_MSG",
-                          {"ALERTVIEW_OK", "ALERTVIEW_CONTACT_US"}));
+        _ssidPowerErrorAlert = AlertViewLayer::showQuestion(this, "MAIN_SCENE_SSID_POWER_ERROR_ALERT_TITLE",
+                                                            "MAIN_SCENE_SSID_POWER_ERROR_ALERT_MSG",
+                                                            {"ALERTVIEW_OK", "ALERTVIEW_CONTACT_US"});
 }
 
 void MainScene::checkHardwareSeen(std::int64_t now) {
@@ -108,8 +90,8 @@ void MainScene::checkHardwareSeen(std::int64_t now) {
         withdraw(_buyHardwareAlert);
     } else if (!_hardwareSeen && now >= _sceneStartTime + PATIENCE) {
         _hardwareSeen = true; // asked once is enough
-        raise(_buyHardwareAlert,
-              createAlert("", "MAIN_SCENE_BUY_HDWR_ALERT_MSG", {"ALERTVIEW_OK", "ALERTVIEW_WEBSITE"}));
+        _buyHardwareAlert = AlertViewLayer::showQuestion(this, "", "MAIN_SCENE_BUY_HDWR_ALERT_MSG",
+                                                         {"ALERTVIEW_OK", "ALERTVIEW_WEBSITE"});
     }
 }
 
@@ -125,10 +107,10 @@ void MainScene::checkBattery(const AccessoryInfo& accessory) {
         withdraw(_batteryAlert);
         misc.alertShown = false;
     } else if (volts < BATTERY_LOW && canScan && scanning && !_batteryAlert && !misc.alertShown) {
-        raise(_batteryAlert,
-              volts > 0
-                  ? createAlert("BATTERY_LOW_ALERT_TITLE", "BATTERY_LOW_ALERT_MSG", {"ALERTVIEW_OK"})
-                  : createAlert("BATTERY_NONE_ALERT_TITLE", "BATTERY_NONE_ALERT_MSG", {"ALERTVIEW_OK"}));
+        _batteryAlert =
+            volts > 0 ? AlertViewLayer::showNotice("BATTERY_LOW_ALERT_TITLE", "BATTERY_LOW_ALERT_MSG")
+                      : AlertViewLayer::showNotice("BATTERY_NONE_ALERT_TITLE", "BATTERY_NONE_ALERT_MSG");
+        _batteryAlert->setDelegate(this);
         misc.alertShown = misc.batteryAlertArmed = true;
     }
 
@@ -136,8 +118,9 @@ void MainScene::checkBattery(const AccessoryInfo& accessory) {
     if (!couldScanAgain)
         withdraw(_batteryDetectedAlert);
     else if (!_batteryDetectedAlert && misc.batteryAlertArmed.exchange(false))
-        raise(_batteryDetectedAlert, createAlert("BATTERY_DETECTED_ALERT_TITLE", "BATTERY_DETECTED_ALERT_MSG",
-                                                 {"ALERTVIEW_YES", "ALERTVIEW_NO"}));
+        _batteryDetectedAlert =
+            AlertViewLayer::showQuestion(this, "BATTERY_DETECTED_ALERT_TITLE", "BATTERY_DETECTED_ALERT_MSG",
+                                         {"ALERTVIEW_YES", "ALERTVIEW_NO"});
 }
 
 void MainScene::checkSiteEvaluationRequest() {
@@ -145,14 +128,14 @@ void MainScene::checkSiteEvaluationRequest() {
     if (!state.misc.siteEvaluationRequested || !state.commonSettings.spectrumMode)
         return;
     {
-        AppState::DataLock lock({0});
+        AppState::DataLock lock({AppState::ACCESS_POINT_DATA});
         const AccessPoint* measured = state.findMeasuredAccessPoint();
         if (!measured || !measured->isGraded)
             return;
     }
     state.misc.siteEvaluationRequested = false;
     if (!_siteEvalConfirmAlert)
-        raise(_siteEvalConfirmAlert,
-              createAlert("MAIN_SCENE_SITE_EVAL_CONFIRM_ALERT_TITLE",
-                          "MAIN_SCENE_SITE_EVAL_CONFIGM_ALERT_MSG", {"ALERTVIEW_YES"}, "ALERTVIEW_CANCEL"));
+        _siteEvalConfirmAlert = AlertViewLayer::showQuestion(this, "MAIN_SCENE_SITE_EVAL_CONFIRM_ALERT_TITLE",
+                                                             "MAIN_SCENE_SITE_EVAL_CONFIGM_ALERT_MSG",
+                                                             {"ALERTVIEW_YES"}, "ALERTVIEW_CANCEL");
 }

@@ -1,8 +1,8 @@
 #include "analyser/popovers/MenuController.h"
 #include "analyser/report/ReportPage.h"
 #include "analyser/report/SiteEvaluationPreview.h"
+#include "analyser/report/SiteMeasurement.h"
 #include "analyser/scene/MainScene.h"
-#include "analyser/scene/SiteMeasurement.h"
 #include "analyser/state/AppState.h"
 #include "analyser/tables/SSIDTableLayer.h"
 #include "analyser/tables/SSIDUtilizationTableLayer.h"
@@ -49,7 +49,7 @@ void MainScene::performSiteEvaluationSequence() {
     const auto measure = [this] {
         showTables({_ssidTable, _ssidUtilizationTable}, false);
         takeScreenShot();
-        AppState::DataLock lock({0});
+        AppState::DataLock lock({AppState::ACCESS_POINT_DATA});
         _siteInfo = measureSite(*AppState::sharedInstance());
     };
     runAction(asEvaluation(
@@ -89,7 +89,7 @@ void MainScene::createSiteEvaluationReport() {
     localtime_r(&now, &time);
     const std::string folder = AppState::getWritablePath();
     {
-        AppState::DataLock lock({0});
+        AppState::DataLock lock({AppState::ACCESS_POINT_DATA});
         nameSiteReport(_siteInfo, *AppState::sharedInstance(), time, folder);
     }
     _showSiteEvaluationPreview();

@@ -29,7 +29,7 @@ void reload(Table* table, bool sort, SpectrumSettings::SSIDSortCriteria criteria
             SpectrumSettings::SSIDSortOrder order) {
     if (!table)
         return;
-    AppState::DataLock lock({0});
+    AppState::DataLock lock({AppState::ACCESS_POINT_DATA});
     if (sort)
         AppState::sharedInstance()->sortAccessPointsUsingCriteria(criteria, order);
     table->reloadData();
@@ -45,7 +45,7 @@ void MainScene::showSSIDTable() {
 void MainScene::removeSSIDTable() {
     AppState& state = *AppState::sharedInstance();
     remove(_ssidTable, state.misc.ssidTableShown);
-    AppState::DataLock lock({0});
+    AppState::DataLock lock({AppState::ACCESS_POINT_DATA});
     state.wifiChannelStatistics.clear();
 }
 
@@ -82,7 +82,7 @@ void MainScene::updateTables(float dt) {
         _tableRefreshTimer >= AGEING_PERIOD) {
         _tableRefreshTimer = 0;
         due = true;
-        AppState::DataLock lock({0});
+        AppState::DataLock lock({AppState::ACCESS_POINT_DATA});
         state.removeAccessPointsBefore(
             std::max<std::int64_t>(misc.displayEndTime - MainSceneDataHelper::ACCESS_POINT_LIFE, 0));
     }

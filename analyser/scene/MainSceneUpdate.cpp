@@ -1,7 +1,6 @@
 #include "analyser/Program.h"
 #include "analyser/acquisition/AccessoryCommunicationDelegate.h"
 #include "analyser/menus/bar/MenuBar.h"
-#include "analyser/menus/rows/Restart.h"
 #include "analyser/popovers/MenuController.h"
 #include "analyser/popovers/MenuLayer.h"
 #include "analyser/scene/AcquirePopover.h"
@@ -33,7 +32,7 @@ void serveInternalScanner(AppState& state) {
         return;
     demo.hardware = DemoState::DEMO_HDWR_SKARVO_Tarsel_V2;
     demo.signalType = DemoState::SIGNAL_WIFI;
-    restartFromDiscovery();
+    program::restartFromDiscovery();
 }
 
 /// Until it has answered, the state still describes the accessory before it.
@@ -50,10 +49,11 @@ void checkBand(AppState& state) {
     if (!state.misc.isPlaybackMode)
         state.beginLiveDisplay();
     state.resetRssiLimits();
-    if (state.spectrumSettings.displayMode == SpectrumSettings::MODE_WATERFALL)
-        program::pauseAndRestartData(true, true, true);
-    else
-        program::pauseAndRestartDataWithInitialSSID(true, true, true);
+    program::restartStream(
+        {.fromSettings = true,
+         .clearData = true,
+         .keepAccessPoints = true,
+         .scanFirst = state.spectrumSettings.displayMode != SpectrumSettings::MODE_WATERFALL});
 }
 
 void updateTopMenu() {

@@ -30,7 +30,7 @@ Rect inside(const Rect& frame) {
 }
 
 void markSpectraChanged() {
-    AppState::DataLock lock({1});
+    AppState::DataLock lock({AppState::SPECTRUM_DATA});
     AppState::sharedInstance()->forEachSpectrumGroup([](auto& group) { group.markChanged(); });
 }
 

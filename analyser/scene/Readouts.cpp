@@ -137,7 +137,7 @@ private:
             const SpectrumSettings::DisplayWaveType type = settings.displayWaveTypes[slot];
             if (!SpectrumSettings::isLine(type))
                 continue;
-            const std::size_t kind = type - SpectrumSettings::WAVE_RAW;
+            const std::size_t kind = SpectrumSettings::getKind(type);
             paint(TRACE_READOUTS[slot], lightenForText(settings.waveColors[kind]));
             readTrace(TRACE_READOUTS[slot], kind, 1);
         }

@@ -70,8 +70,8 @@ struct AccessoryInfo {
     bool polledData = false;               // data must be requested again and again
     bool hasInternalAttenuator = false;
 
-    FixedList<float, 8> attenuatorTable; // dB of each step
-    float spectrumAttenuation = 0.0f;    // dB
+    FixedList<float, 8> attenuatorTable{}; // dB of each step
+    float spectrumAttenuation = 0.0f;      // dB
 
     std::uint8_t powerPacketsPerSweep = 1;
     std::array<std::uint8_t, 4> packetsPerSweep{1, 1, 1, 1};
@@ -85,8 +85,8 @@ struct AccessoryInfo {
     float ssidReportDelay = 0.0f;
     float ssidReportInterval = 2.0f;
 
-    FixedList<float, 18> powerTimeScales;       // seconds per division
-    FixedList<float, 8> powerAmplitudeScales;   // dB per division
+    FixedList<float, 18> powerTimeScales{};     // seconds per division
+    FixedList<float, 8> powerAmplitudeScales{}; // dB per division
     std::int32_t decimationReferenceIndex = -1; // time scale whose samples are taken undecimated
     std::int32_t rollingTimeScaleLimit = -1;    // time scales below it roll; -1: none
 
@@ -94,6 +94,6 @@ struct AccessoryInfo {
     float powerMaxLevel = 0.0f;
     std::array<float, 4> bandMinLevel{-90.0f, -90.0f, -90.0f, -90.0f}; // dBm
     std::array<float, 4> bandMaxLevel{-10.0f, -10.0f, -10.0f, -10.0f};
-    Calibration powerCalibration;
-    std::array<Calibration, 4> bandCalibration;
+    Calibration powerCalibration{};
+    std::array<Calibration, 4> bandCalibration{};
 };

@@ -6,7 +6,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <thread>
 
 const std::string AppState::DESKTOP_FOLDER = "Skarvo";
 const std::string AppState::FONT_REGULAR = "fonts/mplus-TESTFLIGHT-063/mplus-1c-regular.ttf";
@@ -20,32 +19,14 @@ AppState* AppState::sharedInstance() {
     return &instance;
 }
 
-AppState::AppState() : liveDatabase(new DatabaseController) {}
+AppState::AppState() : liveDatabase(new DatabaseController), playbackDatabase(new DatabaseController) {}
 
 // Locks
 
-void AppState::lockData(int mutex) {
-    while (!_dataMutexes[mutex].try_lock())
-        std::this_thread::sleep_for(std::chrono::microseconds(100));
-}
-
-void AppState::unlockData(int mutex) {
-    _dataMutexes[mutex].unlock();
-}
-
-AppState::DataLock::DataLock(std::initializer_list<int> mutexes) {
-    for (const int mutex : mutexes)
-        _held[mutex] = true;
-    for (const int mutex : {1, 0, 2}) {
-        if (_held[mutex])
-            sharedInstance()->lockData(mutex);
-    }
-}
-
-AppState::DataLock::~DataLock() {
-    for (const int mutex : {2, 0, 1}) {
-        if (_held[mutex])
-            sharedInstance()->unlockData(mutex);
+AppState::DataLock::DataLock(std::initializer_list<DataMutex> mutexes) {
+    for (const DataMutex mutex : {SPECTRUM_DATA, ACCESS_POINT_DATA, POWER_DATA}) {
+        if (std::ranges::find(mutexes, mutex) != mutexes.end())
+            _locks[mutex] = std::unique_lock(sharedInstance()->_dataMutexes[mutex]);
     }
 }
 
@@ -72,7 +53,7 @@ void AppState::setChannelZoom(const ChannelZoom& zoom) {
 // What is on show
 
 void AppState::beginLiveDisplay() {
-    const DataLock lock({1, 0, 2});
+    const DataLock lock;
     if (_interrupted) {
         setAccessoryInfo(_interrupted->accessory);
         spectrumSettings.frequencyBand = _interrupted->band;
@@ -84,7 +65,7 @@ void AppState::beginLiveDisplay() {
 }
 
 void AppState::beginReplay(std::int64_t start, std::int64_t end) {
-    const DataLock lock({1, 0, 2});
+    const DataLock lock;
     if (!_interrupted)
         _interrupted = {getAccessoryInfo(), spectrumSettings.frequencyBand, spectrumSettings.sub1GHzBand,
                         misc.dataStartTime};
@@ -92,7 +73,7 @@ void AppState::beginReplay(std::int64_t start, std::int64_t end) {
 }
 
 void AppState::showPresentAccessory(bool isRecordingNew) {
-    const DataLock lock({1, 0, 2});
+    const DataLock lock;
     const std::int64_t now = getTimestamp();
     if (_interrupted) {
         if (isRecordingNew)
@@ -136,9 +117,8 @@ float AppState::getDefaultMaxRssiLimit() {
 }
 
 float AppState::getMaxRssiInData() {
-    const float maxima[] = {spectrumSub1GHz.history.getMaximum(), spectrum2p4GHz.history.getMaximum(),
-                            spectrum5GHz.history.getMaximum(), spectrum6GHz.history.getMaximum()};
-    float maximum = maxima[spectrumSettings.getBandIndex()];
+    float maximum = withSpectrumGroup(spectrumSettings.getBandIndex(),
+                                      [](const auto& group) { return group.history.getMaximum(); });
     for (const AccessPoint* accessPoint : accessPoints) {
         if (isInDisplayedBand(*accessPoint))
             maximum = std::max(maximum, accessPoint->rssi);

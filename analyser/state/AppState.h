@@ -9,7 +9,6 @@
 #include "engine/math/Color.h"
 
 #include <array>
-#include <atomic>
 #include <cstdint>
 #include <initializer_list>
 #include <mutex>
@@ -21,21 +20,23 @@ class DatabaseController;
 
 /// Everything that the program knows: settings, what is going on, and the data that all views show.
 ///
-/// Data mutex 0 guards the access points and channel statistics, 1 the spectrum groups and the reference
-/// power history, 2 the power history and its measurements. Whoever needs several takes them in the order 1,
-/// 0, 2, and nobody takes one twice.
+/// All data have one of three locks, named here in the order in which they are taken.
 class AppState : public StoredState {
 public:
-    /// Holds the data mutexes named, in any order, until its end.
+    enum DataMutex {
+        SPECTRUM_DATA,     // the spectrum groups and the reference power history
+        ACCESS_POINT_DATA, // the access points and the channel statistics
+        POWER_DATA         // the power history and its measurements
+    };
+
+    /// Holds what is named, in any order, until its end; everything when nothing is. Whoever holds one
+    /// lock may take only later ones.
     class DataLock {
     public:
-        DataLock(std::initializer_list<int> mutexes);
-        ~DataLock();
-        DataLock(const DataLock&) = delete;
-        DataLock& operator=(const DataLock&) = delete;
+        DataLock(std::initializer_list<DataMutex> mutexes = {SPECTRUM_DATA, ACCESS_POINT_DATA, POWER_DATA});
 
     private:
-        std::array<bool, 3> _held{};
+        std::array<std::unique_lock<std::mutex>, 3> _locks;
     };
 
     static const std::string DESKTOP_FOLDER;
@@ -53,9 +54,6 @@ public:
 
     /// Made on first use, on the main thread, and never deleted.
     static AppState* sharedInstance();
-
-    void lockData(int mutex);
-    void unlockData(int mutex);
 
     // Files, time, texts
     static std::int64_t getTimestamp(); // milliseconds since 1970 UTC
@@ -84,7 +82,7 @@ public:
     float getDefaultMinRssiLimit();
     float getDefaultMaxRssiLimit();
     float getMaxRssiLimit();
-    float getMaxRssiInData(); // caller holds 1 and 0
+    float getMaxRssiInData(); // caller holds SPECTRUM_DATA and ACCESS_POINT_DATA
     void resetRssiLimits();
     /// Makes room above the level, as far as the band's range goes.
     void raiseRssiLimit(float level);
@@ -102,7 +100,7 @@ public:
     static unsigned getDisplayTimeScaleNextSmallest(unsigned seconds);
     static unsigned getDisplayTimeScaleNextLargest(unsigned seconds);
 
-    // Access points; caller holds 0
+    // Access points; caller holds ACCESS_POINT_DATA
     bool isInDisplayedBand(const AccessPoint& accessPoint) const;
     /// Takes the records over and leaves the list empty.
     void addAccessPointsToAppStateList(std::vector<AccessPoint*>* list, bool keepTimestamps);
@@ -113,16 +111,30 @@ public:
     /// Null when it is not among those heard.
     const AccessPoint* findMeasuredAccessPoint() const;
 
-    /// The same for a caller that does not hold 0.
+    /// The same for a caller that does not hold it.
     std::optional<AccessPoint> copyMeasuredAccessPoint() const;
 
-    // Every band; caller holds 1
+    // Every band; caller holds SPECTRUM_DATA
     template <class Function>
     void forEachSpectrumGroup(Function function) {
         function(spectrumSub1GHz);
         function(spectrum2p4GHz);
         function(spectrum5GHz);
         function(spectrum6GHz);
+    }
+    /// Calls a function with the SpectrumGroup of one band; their types differ.
+    template <class Function>
+    decltype(auto) withSpectrumGroup(std::size_t bandIndex, Function&& function) {
+        switch (bandIndex) {
+        case AccessoryInfo::INDEX_SUB1GHZ:
+            return function(spectrumSub1GHz);
+        case AccessoryInfo::INDEX_5GHZ:
+            return function(spectrum5GHz);
+        case AccessoryInfo::INDEX_6GHZ:
+            return function(spectrum6GHz);
+        default:
+            return function(spectrum2p4GHz);
+        }
     }
     void requestWaterfallRedraw();
 
@@ -137,10 +149,11 @@ public:
     void showPresentAccessory(bool isRecordingNew);
 
     // Clearing
-    void clearSpectrumData(bool keepSSID); // caller holds 1, and 0 unless keepSSID
-    void clearAllData(bool keepSSID);      // caller holds 1, 0, 2
+    void
+    clearSpectrumData(bool keepSSID); // caller holds SPECTRUM_DATA, and ACCESS_POINT_DATA unless keepSSID
+    void clearAllData(bool keepSSID); // caller holds every lock
 
-    // Configuration: slot 0 is the program's, 1 to 3 are the user's. Caller holds 1, 0, 2
+    // Configuration: slot 0 is the program's, 1 to 3 are the user's. Caller holds every lock
     void reset();
     bool saveConfig(int slot);
     /// False, and nothing changed, when the slot holds no configuration.
@@ -182,8 +195,8 @@ public:
     std::vector<AccessPoint*> accessPoints; // owned, in the order of the last sort
     WifiChannelStatistics wifiChannelStatistics;
 
-    DatabaseController* const liveDatabase;                      // the recorder
-    std::atomic<DatabaseController*> playbackDatabase = nullptr; // made by the recording menu, then kept
+    DatabaseController* const liveDatabase; // the recorder
+    DatabaseController* const playbackDatabase;
 
 private:
     /// What a replay puts aside.

@@ -1,5 +1,6 @@
 #include "analyser/state/AccessPoint.h"
 #include "analyser/state/AppState.h"
+#include "analyser/state/Band.h"
 
 #include <algorithm>
 #include <map>
@@ -37,16 +38,7 @@ std::map<Bssid, AccessPoint*> findEntries(const std::vector<AccessPoint*>& repor
 } // namespace
 
 bool AppState::isInDisplayedBand(const AccessPoint& accessPoint) const {
-    switch (spectrumSettings.frequencyBand) {
-    case SpectrumSettings::BAND_2P4GHZ:
-        return accessPoint.band == AccessPointBand::Band2p4GHz;
-    case SpectrumSettings::BAND_5GHZ:
-        return accessPoint.band == AccessPointBand::Band5GHz;
-    case SpectrumSettings::BAND_6GHZ:
-        return accessPoint.band == AccessPointBand::Band6GHz;
-    default:
-        return false;
-    }
+    return getBand(spectrumSettings.frequencyBand).accessPoints == accessPoint.band;
 }
 
 void AppState::addAccessPointsToAppStateList(std::vector<AccessPoint*>* list, bool keepTimestamps) {
@@ -64,8 +56,7 @@ void AppState::addAccessPointsToAppStateList(std::vector<AccessPoint*>* list, bo
         AccessPoint*& known = entries[heard->bssid];
         if (!known) {
             heard->seenCount = 1;
-            heard->levelStart =
-                info.bandMinLevel[AccessoryInfo::INDEX_2P4GHZ + static_cast<int>(heard->band)];
+            heard->levelStart = info.bandMinLevel[getBand(heard->band).index];
             heard->levelDisplayed = heard->levelTarget = heard->rssi;
             heard->fadeIn = 0.0f;
             heard->color = makeRandomColor();
@@ -187,7 +178,7 @@ const AccessPoint* AppState::findMeasuredAccessPoint() const {
 }
 
 std::optional<AccessPoint> AppState::copyMeasuredAccessPoint() const {
-    DataLock lock({0});
+    DataLock lock({AppState::ACCESS_POINT_DATA});
     const AccessPoint* measured = findMeasuredAccessPoint();
     return measured ? std::optional(*measured) : std::nullopt;
 }

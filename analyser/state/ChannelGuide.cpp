@@ -4,22 +4,6 @@
 #include <cstdlib>
 #include <iterator>
 
-FrequencyRange getBandRange(SpectrumSettings::DisplayFrequencyBand band,
-                            SpectrumSettings::DisplaySub1GHzBand region) {
-    static constexpr FrequencyRange REGIONS[] = {{902, 928}, {755, 787}, {862, 869}, {916, 928},
-                                                 {917, 924}, {866, 928}, {299, 345}, {387, 464}};
-    switch (band) {
-    case SpectrumSettings::BAND_5GHZ:
-        return {5145, 5860};
-    case SpectrumSettings::BAND_6GHZ:
-        return {5925, 7125};
-    case SpectrumSettings::BAND_SUB1GHZ:
-        return REGIONS[region < std::size(REGIONS) ? region : SpectrumSettings::REGION_USA];
-    default:
-        return {2400, 2500};
-    }
-}
-
 namespace {
 
 constexpr int CHANNEL_STEP = 5000; // kHz

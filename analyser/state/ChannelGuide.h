@@ -1,18 +1,8 @@
 #pragma once
 
-#include "analyser/state/Settings.h"
+#include "analyser/state/Band.h"
 
 #include <vector>
-
-/// Edges in MHz.
-struct FrequencyRange {
-    float low = 0.0f;
-    float high = 0.0f;
-};
-
-/// A region that does not exist counts as REGION_USA.
-FrequencyRange getBandRange(SpectrumSettings::DisplayFrequencyBand band,
-                            SpectrumSettings::DisplaySub1GHzBand region);
 
 /// A way to divide a band into channels, drawn as a strip of buttons. Frequencies are in kHz.
 struct ChannelGuide {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "analyser/state/Shared.h"
+#include "analyser/state/Settings.h"
 
 #include <algorithm>
 #include <array>
@@ -24,6 +24,9 @@ struct PeakData {
         value = newValue;
     }
 };
+
+/// The strongest finds, strongest first; empty entries follow.
+using PeakList = std::array<PeakData, 5>;
 
 /// The sweeps of a band, oldest first. Only its operations change the entries. A sweep is known by its
 /// number: clocks step, and several sweeps can share a millisecond.
@@ -140,8 +143,8 @@ struct SpectrumData {
     std::array<T, N> minHoldTrace{};
     std::array<T, N> averageTrace{};
     std::uint32_t binCount = 0; // valid bins of all traces; 0: the next sweep starts them anew
-    std::array<std::array<PeakData, 5>, 5> peaks; // raw, decay, average, max hold, min hold; strongest first
-    bool hasNewData = false;                      // traces wait to be drawn
+    std::array<PeakList, SpectrumSettings::KINDS> peaks;
+    bool hasNewData = false; // traces wait to be drawn
 
     void clearData() {
         binCount = 0;
@@ -298,18 +301,17 @@ struct PowerMeasureData {
     std::array<float, 23> values;
 };
 
-/// Levels under the cursors. Trace kinds run raw, decay, average, max hold, min hold; in the power
-/// application only the first pair counts.
+/// Levels under the cursors, for each kind of line; in the power application only the first pair counts.
 struct CursorMeasuredValues {
     CursorMeasuredValues();
     void clear() { *this = {}; }
 
     std::array<Shared<std::int32_t>, 2> cursorSampleIndex;
     Shared<std::int32_t> cursorSampleCount;
-    std::array<std::array<Shared<float>, 2>, 5> cursorValue;   // dBm
-    std::array<std::array<Shared<float>, 2>, 5> cursorScreenY; // points
+    std::array<std::array<Shared<float>, 2>, SpectrumSettings::KINDS> cursorValue;   // dBm
+    std::array<std::array<Shared<float>, 2>, SpectrumSettings::KINDS> cursorScreenY; // points
     /// Along horizontal cursor 0, vertical 0, horizontal 1, vertical 1.
-    std::array<std::array<PeakData, 5>, 4> waterfallPeaks;
+    std::array<PeakList, 4> waterfallPeaks;
 };
 
 /// How busy each Wi-Fi channel is, and the access points whose channel the user wants optimised.

@@ -1,6 +1,6 @@
 #include "analyser/state/Settings.h"
 
-#include "analyser/state/AccessoryInfo.h"
+#include "analyser/state/Band.h"
 #include "analyser/state/Bytes.h"
 
 #include <algorithm>
@@ -16,16 +16,7 @@ SpectrumSettings::SpectrumSettings()
 }
 
 std::size_t SpectrumSettings::getBandIndex() const {
-    switch (frequencyBand) {
-    case BAND_5GHZ:
-        return AccessoryInfo::INDEX_5GHZ;
-    case BAND_SUB1GHZ:
-        return AccessoryInfo::INDEX_SUB1GHZ;
-    case BAND_6GHZ:
-        return AccessoryInfo::INDEX_6GHZ;
-    default:
-        return AccessoryInfo::INDEX_2P4GHZ;
-    }
+    return getBand(frequencyBand).index;
 }
 
 PowerSettings::PowerSettings() {
@@ -41,25 +32,40 @@ void CursorsDisplay::setHorizontalMeasurePosititions(float a, float b) {
     horizontalMeasurePositions = {std::min(a, b), std::max(a, b)};
 }
 
+namespace {
+
+struct DemoModel {
+    const char* packets;
+    DemoState::SignalType firstSignal, lastSignal, usualSignal;
+};
+
+const DemoModel& getModel(DemoState::Hardware hardware) {
+    using enum DemoState::SignalType;
+    // In the order of DemoState::Hardware
+    static constexpr DemoModel MODELS[] = {
+        {"packets/Skarvo/Skarvo_", SIGNAL_NONE, SIGNAL_DSSS, SIGNAL_WIFI},
+        {"packets/Skarvo2/Skarvo2_", SIGNAL_NONE, SIGNAL_DSSS, SIGNAL_WIFI},
+        {"packets/SkarvoTarsel/SkarvoTarsel_", SIGNAL_NONE, SIGNAL_WIFI, SIGNAL_WIFI},
+        {"packets/SkarvoS1G/Vanta/SkarvoS1G_", SIGNAL_900MHZ_USA, SIGNAL_900MHZ_SINGAPORE, SIGNAL_900MHZ_USA},
+        {"packets/SkarvoS1G/Quendo/SkarvoS1G_", SIGNAL_315MHZ, SIGNAL_433MHZ, SIGNAL_315MHZ},
+        {"packets/SkarvoDuvex/SkarvoDuvex_", SIGNAL_NONE, SIGNAL_WIFI, SIGNAL_WIFI},
+        {"packets/Skarvo6E/Skarvo6E_", SIGNAL_NONE, SIGNAL_WIFI, SIGNAL_WIFI}};
+    return MODELS[hardware];
+}
+
+} // namespace
+
+const char* DemoState::getPackets() const {
+    return getModel(hardware).packets;
+}
+
 bool DemoState::makeSignalTypeValid() {
-    struct Signals {
-        SignalType first, last, replacement;
-    };
-    static constexpr Signals SIGNALS[] = {
-        {SIGNAL_NONE, SIGNAL_DSSS, SIGNAL_WIFI},
-        {SIGNAL_NONE, SIGNAL_DSSS, SIGNAL_WIFI},
-        {SIGNAL_NONE, SIGNAL_WIFI, SIGNAL_WIFI},
-        {SIGNAL_900MHZ_USA, SIGNAL_900MHZ_SINGAPORE, SIGNAL_900MHZ_USA},
-        {SIGNAL_315MHZ, SIGNAL_433MHZ, SIGNAL_315MHZ},
-        {SIGNAL_NONE, SIGNAL_WIFI, SIGNAL_WIFI},
-        {SIGNAL_NONE, SIGNAL_WIFI, SIGNAL_WIFI},
-    };
     if (hardware > DEMO_HDWR_SKARVO_6E)
         return false;
-    const Signals& allowed = SIGNALS[hardware];
-    if (signalType >= allowed.first && signalType <= allowed.last)
+    const DemoModel& model = getModel(hardware);
+    if (signalType >= model.firstSignal && signalType <= model.lastSignal)
         return false;
-    signalType = allowed.replacement;
+    signalType = model.usualSignal;
     return true;
 }
 

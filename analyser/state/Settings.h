@@ -78,10 +78,14 @@ struct SpectrumSettings {
     };
     enum SSIDSortOrder : std::uint8_t { SORT_ASCENDING, SORT_DESCENDING };
 
+    /// The kinds that are drawn as a line. Only those have levels, a colour and peaks, in lists of so many.
+    static constexpr std::size_t KINDS = WAVE_MIN_HOLD - WAVE_RAW + 1;
+
     SpectrumSettings();
 
-    /// Whether the kind is drawn as a line. Only those have a colour and peaks, listed from WAVE_RAW on.
     static bool isLine(DisplayWaveType type) { return type >= WAVE_RAW && type <= WAVE_MIN_HOLD; }
+    /// The place of a line in the lists of KINDS.
+    static std::size_t getKind(DisplayWaveType type) { return type - WAVE_RAW; }
     /// The displayed band's place in the lists of AccessoryInfo.
     std::size_t getBandIndex() const;
 
@@ -96,11 +100,11 @@ struct SpectrumSettings {
     Shared<float> averageTimePeriod{1.0f}; // seconds
     Shared<ColorMapType> spectrumColorMap;
     Shared<ColorMapType> waterfallColorMap;
-    Shared<float> waterfallThresholdLow{-85.0f};    // dBm, never above the high one
-    Shared<float> waterfallThresholdHigh{-37.0f};   // dBm
-    std::array<engine::Color3B, 5> waveColors;      // of WAVE_RAW to WAVE_MIN_HOLD
-    Shared<DisplayWaveType> peakOnTopWaveType;      // its peak markers hang from the top edge
-    std::array<Shared<std::uint8_t>, 5> peakCounts; // of WAVE_RAW to WAVE_MIN_HOLD, 0 to 5
+    Shared<float> waterfallThresholdLow{-85.0f};  // dBm, never above the high one
+    Shared<float> waterfallThresholdHigh{-37.0f}; // dBm
+    std::array<engine::Color3B, KINDS> waveColors;
+    Shared<DisplayWaveType> peakOnTopWaveType;          // its peak markers hang from the top edge
+    std::array<Shared<std::uint8_t>, KINDS> peakCounts; // 0 to 5
     Shared<std::uint8_t> horizontalCursorPeakCount{std::uint8_t{5}};
     Shared<std::uint8_t> verticalCursorPeakCount{std::uint8_t{5}};
     Shared<ChannelGuide> channelGuide2p4GHz{GUIDE_2P4GHZ_20MHZ};
@@ -222,6 +226,8 @@ struct DemoState {
         SIGNAL_433MHZ
     };
 
+    /// What the paths of the hardware's recorded packets begin with.
+    const char* getPackets() const;
     /// Gives the hardware a signal that it can hear; true when the signal had to change.
     bool makeSignalTypeValid();
 

@@ -38,5 +38,5 @@ struct StoredState {
     AccountState accountState;
     std::uint32_t graticule = GRATICULE_ALL; // main thread only, as alerts
     std::uint32_t alerts = ALERT_ALL;
-    ReferencePowerHistory<float> referencePowerHistory; // data mutex 1
+    ReferencePowerHistory<float> referencePowerHistory; // SPECTRUM_DATA
 };

@@ -87,7 +87,7 @@ void AccessPointPanel::addTable(std::vector<Column> columns) {
     _tableView->setPosition(_contentBox.origin);
     addChild(_tableView);
 
-    AppState::DataLock lock({0});
+    AppState::DataLock lock({AppState::ACCESS_POINT_DATA});
     reloadData();
 }
 

@@ -29,7 +29,8 @@ class AccessPointPanel : public engine::Layer,
 public:
     using Criteria = SpectrumSettings::SSIDSortCriteria;
 
-    /// Shows the access points as they are now, scrolled as far as before. The caller holds data mutex 0.
+    /// Shows the access points as they are now, scrolled as far as before. The caller holds
+    /// ACCESS_POINT_DATA.
     virtual void reloadData();
     virtual void updateHeaderAndInfo();
     /// Writes the access point at that place of the list into the cell; nothing for a place outside it.
@@ -77,7 +78,7 @@ protected:
     // Building, in this order
     void addFrame(const std::string& cornerTitle, std::function<void()> pressCorner,
                   std::function<void()> close);
-    /// Takes data mutex 0 for the first rows.
+    /// Takes ACCESS_POINT_DATA for the first rows.
     void addTable(std::vector<Column> columns);
 
     const Metrics& getMetrics() const { return _metrics; }
@@ -89,7 +90,7 @@ protected:
     static float measure(const std::string& text, float fontSize);
 
     // Rows
-    /// Makes the rows with copyAccessPoints() and addSection(). The caller holds data mutex 0.
+    /// Makes the rows with copyAccessPoints() and addSection(). The caller holds ACCESS_POINT_DATA.
     virtual void loadRows() = 0;
     /// Also forgets the rows.
     void copyAccessPoints();

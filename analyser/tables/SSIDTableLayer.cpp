@@ -1,7 +1,6 @@
 #include "analyser/tables/SSIDTableLayer.h"
 
 #include "analyser/Program.h"
-#include "analyser/menus/rows/Restart.h"
 #include "analyser/popovers/PanelWidgets.h"
 #include "analyser/popovers/ScreenMetrics.h"
 #include "analyser/scene/MainScene.h"
@@ -25,7 +24,7 @@ AppState& state() {
 }
 
 void clearAccessPoints() {
-    AppState::DataLock lock({0});
+    AppState::DataLock lock({AppState::ACCESS_POINT_DATA});
     state().clearSpectrumSSIDData();
 }
 
@@ -101,7 +100,7 @@ void SSIDTableLayer::close() {
     const SpectrumSettings& settings = state().spectrumSettings;
     if (settings.enableSSID && settings.ssidRefreshRate == 0 &&
         !state().getAccessoryInfo().concurrentSSIDAndSpectrum)
-        sendSettingsAndScan();
+        program::sendSettingsAndScan();
 }
 
 void SSIDTableLayer::updateHeaderAndInfo() {

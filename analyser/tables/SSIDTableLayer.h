@@ -9,12 +9,12 @@ class Label;
 /// The table of all access points heard on 2.4 and 5 GHz, the displayed band first.
 class SSIDTableLayer : public AccessPointPanel {
 public:
-    /// Takes data mutex 0.
+    /// Takes ACCESS_POINT_DATA.
     static SSIDTableLayer* create();
     bool init() override;
 
     void updateHeaderAndInfo() override;
-    /// Reads the access points and sorts them into the sections. The caller holds data mutex 0.
+    /// Reads the access points and sorts them into the sections. The caller holds ACCESS_POINT_DATA.
     void loadSSIDIndices();
 
 private:

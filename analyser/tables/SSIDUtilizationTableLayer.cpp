@@ -1,10 +1,10 @@
 #include "analyser/tables/SSIDUtilizationTableLayer.h"
 
 #include "analyser/Program.h"
-#include "analyser/accessory/ChannelUtilization.h"
 #include "analyser/popovers/AlertViewLayer.h"
 #include "analyser/popovers/PanelWidgets.h"
 #include "analyser/popovers/ScreenMetrics.h"
+#include "analyser/recording/ChannelUtilization.h"
 #include "analyser/scene/MainScene.h"
 #include "analyser/state/AppState.h"
 #include "analyser/tables/ColumnTexts.h"
@@ -218,7 +218,7 @@ void SSIDUtilizationTableLayer::toggleEditMode() {
     setEditMode(!getEditMode());
     getCornerButton()->setTitleText(AppState::getLocalizedString(
         getEditMode() ? "SSID_UTILIZATION_TABLE_DONE_BUTTON" : "SSID_UTILIZATION_TABLE_EDIT_BUTTON"));
-    AppState::DataLock lock({0});
+    AppState::DataLock lock({AppState::ACCESS_POINT_DATA});
     reloadData();
 }
 
@@ -232,13 +232,8 @@ void SSIDUtilizationTableLayer::tableCellTouched(extension::TableView* table,
     _pendingAdd = !isAccessPointInOptimizedList(tapped);
 
     const ChangeKeys& keys = _pendingAdd ? ADD_KEYS : REMOVE_KEYS;
-    AlertViewLayer* alert = AlertViewLayer::create(
-        AppState::getLocalizedString(keys.title),
-        AppState::string_format(AppState::getLocalizedString(keys.question),
-                                getOneLineText(tapped->getSSID())),
-        AppState::getLocalizedString("ALERTVIEW_CANCEL"), {AppState::getLocalizedString(keys.button)});
-    alert->setDelegate(this);
-    alert->show();
+    AlertViewLayer::showQuestion(this, keys.title, keys.question, {keys.button}, "ALERTVIEW_CANCEL",
+                                 {getOneLineText(tapped->getSSID())});
 }
 
 void SSIDUtilizationTableLayer::alertViewLayerDidDismiss(AlertViewLayer*, int index) {
@@ -247,7 +242,7 @@ void SSIDUtilizationTableLayer::alertViewLayerDidDismiss(AlertViewLayer*, int in
 }
 
 bool SSIDUtilizationTableLayer::applyPendingChange() {
-    AppState::DataLock lock({0});
+    AppState::DataLock lock({AppState::ACCESS_POINT_DATA});
     WifiChannelStatistics& statistics = state().wifiChannelStatistics;
     const bool changed = _pendingAdd ? statistics.addBssidToSelectedList(_pendingBssid.data())
                                      : statistics.removeBssidFromSelectedList(_pendingBssid.data());

@@ -8,7 +8,7 @@
 /// into or out of the optimisation list, whose members are advised of a better channel.
 class SSIDUtilizationTableLayer : public AccessPointPanel, public AlertViewDelegate {
 public:
-    /// Takes data mutex 0.
+    /// Takes ACCESS_POINT_DATA.
     static SSIDUtilizationTableLayer* create();
     bool init() override;
     void onExit() override;
@@ -18,7 +18,7 @@ public:
     static bool getEditMode();
 
     void reloadData() override;
-    /// Reads the access points and sorts them into the sections. The caller holds data mutex 0.
+    /// Reads the access points and sorts them into the sections. The caller holds ACCESS_POINT_DATA.
     void loadSSIDIndexVectors();
     /// As of the last reload.
     bool isAccessPointInOptimizedList(const AccessPoint* accessPoint) const;

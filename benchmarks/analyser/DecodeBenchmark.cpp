@@ -14,10 +14,10 @@ using Source = AccessoryProtocolRssiDataSource;
 void decodeSweep(benchmark::State& state) {
     const auto protocol = AccessoryProtocol::create(static_cast<std::uint8_t>(state.range(0)));
     const auto source = Source(state.range(1));
-    const AccessoryProtocol::Generation& generation = protocol->getGeneration();
+    const Generation& generation = protocol->getGeneration();
 
     DiscoverReply reply;
-    reply.info.setProduct(generation.productId);
+    reply.info.setProduct(generation.traits.productId);
     reply.info.supports900MHz = true;
     reply.info.bandCalibration.fill({0.375f, -106.0f, 16});
     reply.info.powerCalibration = {0.15625f, -40.0f, 0};

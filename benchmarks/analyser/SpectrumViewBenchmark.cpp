@@ -81,7 +81,7 @@ public:
     void addSweep() {
         MiscellaneousSettingsAndInfo& misc = _state.misc;
         misc.displayEndTime = misc.displayEndTime + _sweepPeriod;
-        withSpectrumGroup(_band, [&]<std::size_t N>(SpectrumGroup<N>& group) {
+        _state.withSpectrumGroup(_band, [&]<std::size_t N>(SpectrumGroup<N>& group) {
             std::array<float, N> levels;
             for (float& level : levels)
                 level = -100 + static_cast<float>(_random() % 140) / 2;

@@ -74,7 +74,7 @@ private:
 
     /// The numbers of the oldest sweep and of the next one. Sweeps that are read anew have new numbers.
     std::pair<std::uint64_t, std::uint64_t> getHistoryEnds() const {
-        const AppState::DataLock lock({1});
+        const AppState::DataLock lock({AppState::SPECTRUM_DATA});
         const auto& history = state.spectrum2p4GHz.history;
         return {history.firstNumber, history.getEndNumber()};
     }
@@ -89,11 +89,11 @@ private:
         const auto& history = state.spectrum2p4GHz.history;
         const bool heard = waitUntilStreaming() && waitUntil([&] {
                                advanceClock(getSweepPeriod() / 2);
-                               const AppState::DataLock lock({0});
+                               const AppState::DataLock lock({AppState::ACCESS_POINT_DATA});
                                return history.sweepCount >= COUNT && !state.accessPoints.empty();
                            });
         ENGINE_ASSERT(heard, "the demo does not play");
-        const AppState::DataLock lock({1});
+        const AppState::DataLock lock({AppState::SPECTRUM_DATA});
         std::vector<std::vector<float>> sweeps;
         for (const auto& sweep : history.entries)
             sweeps.emplace_back(sweep.values.begin(), sweep.values.begin() + history.getBinCount());
@@ -106,7 +106,7 @@ private:
         const std::int64_t period = getSweepPeriod();
         const auto sweepsPerReport =
             static_cast<std::size_t>(1000 * state.getAccessoryInfo().ssidReportInterval) / period;
-        const AppState::DataLock lock({0});
+        const AppState::DataLock lock({AppState::ACCESS_POINT_DATA});
         for (std::size_t i = 0; AppState::getTimestamp() + period < getSystemTime(); ++i) {
             advanceClock(period);
             const std::vector<float>& levels = sweeps[i % sweeps.size()];

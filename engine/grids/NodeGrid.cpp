@@ -2,7 +2,6 @@
 
 #include "engine/grids/GridBase.h"
 #include "engine/grids/SavedProjection.h"
-#include "engine/scene/ChildVisit.h"
 
 namespace engine {
 
@@ -77,13 +76,7 @@ void NodeGrid::visit(Renderer* renderer, const Mat4& parentTransform, std::uint3
 void NodeGrid::visitContent(Renderer* renderer, std::uint32_t flags) {
     if (_gridTarget)
         _gridTarget->visit(renderer, _modelViewTransform, flags);
-
-    sortAllChildren();
-    ChildVisit children(this, _children, renderer, _modelViewTransform, flags);
-    children.visitBehind();
-    if (isVisitableByVisitingCamera())
-        draw(renderer, _modelViewTransform, flags);
-    children.visitInFront();
+    Node::visitContent(renderer, flags);
 }
 
 } // namespace engine

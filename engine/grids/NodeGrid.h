@@ -34,9 +34,9 @@ public:
 protected:
     NodeGrid();
 
-private:
-    void visitContent(Renderer* renderer, std::uint32_t flags);
+    void visitContent(Renderer* renderer, std::uint32_t flags) override;
 
+private:
     Held<Node> _gridTarget;
     Held<GridBase> _grid;
     Rect _gridRect;

@@ -1,5 +1,6 @@
 #include "engine/menus/MenuItem.h"
 
+#include "engine/base/CallIfSet.h"
 #include "engine/base/Held.h"
 #include "engine/script/ScriptEngineManager.h"
 
@@ -35,10 +36,8 @@ Rect MenuItem::rect() const {
 void MenuItem::activate() {
     if (!_enabled)
         return;
-    // The callback may remove the item, or put another callback in its own place.
-    const Held<MenuItem> self(this);
-    if (const MenuCallback callback = _callback)
-        callback(this);
+    const Held<MenuItem> self(this); // the callback may remove the item
+    callIfSet(_callback, this);
 
     ScriptEngineProtocol* script = ScriptEngineManager::getInstance()->getScriptEngine();
     if (script && _scriptType == SCRIPT_WITH_MENU_EVENTS) {

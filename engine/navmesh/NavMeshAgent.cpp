@@ -1,5 +1,6 @@
 #include "engine/navmesh/NavMeshAgent.h"
 
+#include "engine/base/CallIfSet.h"
 #include "engine/base/Held.h"
 #include "engine/math/Quaternion.h"
 #include "engine/math/Tolerances.h"
@@ -121,18 +122,12 @@ void NavMeshAgent::resume() {
 void NavMeshAgent::preUpdate(float dt) {
     if (_state != STOPPED) {
         _secondsSinceMoveBegan += dt;
-        if (_moveCallback)
-            callMoveCallback();
+        callIfSet(_moveCallback, this, _secondsSinceMoveBegan);
     }
     if (getSyncFlag() & SYNC_NODE_TO_MESH)
         syncToAgent();
     if (_movePending && crowdAgent() && _query && !isOnOffMeshLink())
         beginMove();
-}
-
-void NavMeshAgent::callMoveCallback() {
-    const MoveCallback callback = _moveCallback; // it may replace itself
-    callback(this, _secondsSinceMoveBegan);
 }
 
 void NavMeshAgent::beginMove() {

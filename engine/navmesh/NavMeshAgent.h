@@ -97,7 +97,6 @@ private:
 
     void preUpdate(float dt);
     void postUpdate(float dt);
-    void callMoveCallback();
     void beginMove();
 
     dtCrowdAgent* crowdAgent() const { return _crowd ? _crowd->getEditableAgent(_index) : nullptr; }

@@ -83,7 +83,7 @@ PhysicsBody::~PhysicsBody() {
     }
     for (PhysicsShape* shape : _shapes) {
         shape->_body = nullptr;
-        shape->settle();
+        shape->followBody();
     }
     if (_cpBody)
         cpBodySetUserData(getCPBody(), nullptr);
@@ -124,7 +124,7 @@ void PhysicsBody::removeShape(PhysicsShape* shape, bool reduceMassAndMoment) {
         world->removeShape(shape);
     if (shape->_body == this && !_shapes.contains(shape))
         shape->_body = nullptr;
-    shape->settle();
+    shape->followBody();
 }
 
 void PhysicsBody::removeShape(int tag, bool reduceMassAndMoment) {
@@ -271,15 +271,15 @@ std::vector<PhysicsJoint*> PhysicsBody::activeJoints() const {
 
 void PhysicsBody::setDynamic(bool dynamic) {
     if (std::exchange(_dynamic, dynamic) != dynamic)
-        settle();
+        applyType();
 }
 
-void PhysicsBody::settle() {
+void PhysicsBody::applyType() {
     if (PhysicsWorld* world = simulatingWorld(); world && world->isLocked())
-        return world->_unsettledBodies.pushBack(this);
+        return world->postpone(this);
     for (const PhysicsJoint* joint : activeJoints())
         if (joint->getWorld()->isLocked())
-            return joint->getWorld()->_unsettledBodies.pushBack(this);
+            return joint->getWorld()->postpone(this);
     cpBodyActivate(getCPBody()); // once it is kinematic, nothing could wake it
     cpBodySetType(getCPBody(), _dynamic ? CP_BODY_TYPE_DYNAMIC : CP_BODY_TYPE_KINEMATIC);
     applyMassAndMoment();

@@ -166,7 +166,7 @@ protected:
 
 private:
     friend class PhysicsJoint; // enters the list of joints, shares Chipmunk's body
-    friend class PhysicsWorld; // writes the link, settles what had to wait
+    friend class PhysicsWorld; // writes the link, resumes what was postponed
 
     static constexpr float DEFAULT_MASS = 1;
     static constexpr float DEFAULT_MOMENT = 200;
@@ -191,7 +191,7 @@ private:
     /// The joints that have a constraint on the body in some space, those about to leave included.
     std::vector<PhysicsJoint*> activeJoints() const;
     /// Gives Chipmunk's body its type, as soon as its space and those of its joints allow it.
-    void settle();
+    void applyType();
     void applyMassAndMoment();
     bool isCenteredOnOwnersPosition() const;
 

@@ -50,34 +50,35 @@ void PhysicsShape::setBody(PhysicsBody* body) {
     while (_body && _body->getShapes().contains(this)) // a listener of its last contacts may add it somewhere
         _body->removeShape(this, true);
     _body = body;
-    settle();
+    followBody();
 }
 
-void PhysicsShape::settle() {
+void PhysicsShape::followBody() {
     if (_cpShapes.empty())
         return;
-    cpBody* target = _body ? _body->getCPBody() : sharedBody();
-
-    if (cpShapeGetBody(_cpShapes.front()) != target) {
-        // Only some of them are in the space when a listener comes here in the middle of a removal.
-        if (const auto inSpace = std::ranges::find_if(_cpShapes, cpShapeGetSpace);
-            inSpace != _cpShapes.end()) {
-            PhysicsWorld* world = PhysicsWorld::of(cpShapeGetSpace(*inSpace));
-            if (world->isLocked())
-                return world->_unsettledShapes.pushBack(this);
-            world->removeShape(this);
-            return settle(); // the listeners of its last contacts may have moved it again
-        }
-        for (cpShape* shape : _cpShapes)
-            cpShapeSetBody(shape, target);
-    }
-
-    if (PhysicsWorld* world = PhysicsWorld::of(cpBodyGetSpace(target))) {
-        if (world->isLocked())
-            world->_unsettledShapes.pushBack(this);
+    const auto target = [this] { return _body ? _body->getCPBody() : sharedBody(); };
+    while (cpShapeGetBody(_cpShapes.front()) != target()) {
+        PhysicsWorld* former = simulatingWorld();
+        if (former && former->isLocked())
+            return former->postpone(this);
+        if (former)
+            former->removeShape(this); // the listeners of its last contacts may give it another body
         else
-            world->addShape(this);
+            for (cpShape* shape : _cpShapes)
+                cpShapeSetBody(shape, target());
     }
+
+    PhysicsWorld* world = PhysicsWorld::of(cpBodyGetSpace(target()));
+    if (world && world->isLocked())
+        world->postpone(this);
+    else if (world)
+        world->addShape(this);
+}
+
+PhysicsWorld* PhysicsShape::simulatingWorld() const {
+    // Only some of them are in the space when a listener comes here in the middle of a removal.
+    const auto inSpace = std::ranges::find_if(_cpShapes, cpShapeGetSpace);
+    return inSpace == _cpShapes.end() ? nullptr : PhysicsWorld::of(cpShapeGetSpace(*inSpace));
 }
 
 // Mass and material

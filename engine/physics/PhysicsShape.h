@@ -9,6 +9,7 @@
 namespace engine {
 
 class PhysicsBody;
+class PhysicsWorld;
 
 /// A piece of a body's outline, with its share of the mass and the masks that decide what it collides with.
 /// Setters ignore negative values, except those of masks, group and tag.
@@ -95,12 +96,14 @@ protected:
 
 private:
     friend class PhysicsBody;  // ends the link
-    friend class PhysicsWorld; // settles what had to wait
+    friend class PhysicsWorld; // resumes what was postponed
 
     float massFor(float density) const;
     void applyGroup(cpShape* shape) const;
     /// Brings Chipmunk's shapes onto the body and into its space, as soon as the spaces involved allow it.
-    void settle();
+    void followBody();
+    /// The world whose space holds Chipmunk's shapes, or some of them.
+    PhysicsWorld* simulatingWorld() const;
 
     PhysicsBody* _body = nullptr;
     float _area = 0;

@@ -1,5 +1,6 @@
 #include "engine/physics/PhysicsWorld.h"
 
+#include "engine/base/CallIfSet.h"
 #include "engine/base/Log.h"
 #include "engine/math/Tolerances.h"
 #include "engine/physics/PhysicsJoint.h"
@@ -36,12 +37,6 @@ void copyBodiesToNodes(Node* node, const Mat4& parentToWorld, float parentRotati
     }
     if (PhysicsBody* body = node->getPhysicsBody())
         body->afterSimulation(parentToWorld, parentRotation);
-}
-
-/// Takes a copy, since a callback may put another in its place.
-void callIfSet(std::function<void()> callback) {
-    if (callback)
-        callback();
 }
 
 } // namespace

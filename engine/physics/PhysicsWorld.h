@@ -130,16 +130,19 @@ private:
     /// Null for no space.
     static PhysicsWorld* of(const cpSpace* space);
 
-    /// Everything in Chipmunk that calls back runs inside this. Shapes and body types settle afterwards.
+    /// Everything in Chipmunk that calls back runs inside this. What that postpones comes afterwards.
     template <class Function>
     void whileLocked(Function function) {
         ++_locks;
         function();
         if (--_locks == 0)
-            settle();
+            catchUp();
     }
     bool isLocked() const { return _locks > 0; }
-    void settle();
+    /// Leaves them as they are until catchUp().
+    void postpone(PhysicsBody* body) { _postponedBodies.pushBack(body); }
+    void postpone(PhysicsShape* shape) { _postponedShapes.pushBack(shape); }
+    void catchUp();
 
     void listenToCollisions();
     bool areKeptApartByJoint(const PhysicsBody* a, const PhysicsBody* b) const;
@@ -180,8 +183,8 @@ private:
     std::vector<PhysicsJoint*> _joints;
     std::vector<PhysicsJoint*> _jointsToAdd;
     std::vector<PhysicsJoint*> _jointsToRemove;
-    Vector<PhysicsShape*> _unsettledShapes;
-    Vector<PhysicsBody*> _unsettledBodies;
+    Vector<PhysicsShape*> _postponedShapes;
+    Vector<PhysicsBody*> _postponedBodies;
 
     Held<DrawNode> _debugDrawNode;
     int _debugDrawMask = DEBUGDRAW_NONE;

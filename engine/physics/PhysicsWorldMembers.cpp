@@ -177,9 +177,9 @@ void PhysicsWorld::removeShape(PhysicsShape* shape) {
     });
 }
 
-void PhysicsWorld::settle() {
-    drain(_unsettledBodies, [](PhysicsBody* body) { body->settle(); });
-    drain(_unsettledShapes, [](PhysicsShape* shape) { shape->settle(); });
+void PhysicsWorld::catchUp() {
+    drain(_postponedBodies, [](PhysicsBody* body) { body->applyType(); });
+    drain(_postponedShapes, [](PhysicsShape* shape) { shape->followBody(); });
 }
 
 // Joints

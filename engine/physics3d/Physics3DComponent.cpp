@@ -109,18 +109,12 @@ void Physics3DComponent::registerWith(Physics3DWorld* world) {
         return;
     unregister();
     _world = world;
-
-    std::vector<Physics3DComponent*>& components = world->_components;
-    auto place = components.end();
-    for (Node* ancestor = _owner ? _owner->getParent() : nullptr; ancestor && place == components.end();
-         ancestor = ancestor->getParent())
-        place = std::ranges::find(components, ancestor, &Component::getOwner);
-    components.insert(place == components.end() ? components.begin() : place, this);
+    world->addComponent(this);
 }
 
 void Physics3DComponent::unregister() {
     if (Physics3DWorld* world = std::exchange(_world, nullptr))
-        std::erase(world->_components, this);
+        world->removeComponent(this);
 }
 
 void Physics3DComponent::onExit() {

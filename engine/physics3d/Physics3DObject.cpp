@@ -19,7 +19,7 @@ void Physics3DObject::setPhysicsWorld(Physics3DWorld* world) {
 void Physics3DObject::setCollisionCallback(CollisionCallback callback) {
     _collisionCallback = std::move(callback);
     if (Physics3DWorld* world = getPhysicsWorld())
-        world->_collisionCheckStale = true;
+        world->objectsChanged();
 }
 
 void Physics3DObject::adopt(Physics3DObjType type, std::unique_ptr<btCollisionObject> object,

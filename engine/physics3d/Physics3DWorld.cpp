@@ -5,6 +5,7 @@
 #include "engine/physics3d/Physics3DConstraint.h"
 #include "engine/physics3d/Physics3DDebugDrawer.h"
 #include "engine/physics3d/Physics3DRigidBody.h"
+#include "engine/scene/Node.h"
 
 #include <btBulletDynamicsCommon.h>
 
@@ -123,6 +124,16 @@ void Physics3DWorld::takeOutOfSimulation(Physics3DObject* object) {
 Physics3DObject* Physics3DWorld::getPhysicsObject(const btCollisionObject* collisionObject) const {
     const auto found = std::ranges::find(_objects, collisionObject, &Physics3DObject::getCollisionObject);
     return collisionObject && found != _objects.end() ? *found : nullptr;
+}
+
+// Components
+
+void Physics3DWorld::addComponent(Physics3DComponent* component) {
+    auto place = _components.end();
+    for (const Node* node = component->getOwner(); node && place == _components.end();
+         node = node->getParent())
+        place = std::ranges::find(_components, node, &Component::getOwner);
+    _components.insert(place == _components.end() ? _components.begin() : place, component);
 }
 
 // Constraints

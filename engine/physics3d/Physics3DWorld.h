@@ -71,6 +71,7 @@ protected:
     Physics3DWorld();
 
 private:
+    // These tell the world what has happened to them; its lists are its own.
     friend class btCollider;
     friend class Physics3DComponent;
     friend class Physics3DConstraint;
@@ -85,6 +86,13 @@ private:
         Held<Physics3DObject> other;
         bool entered;
     };
+
+    /// Before that of the nearest node above, or first of all.
+    void addComponent(Physics3DComponent* component);
+    void removeComponent(Physics3DComponent* component) { std::erase(_components, component); }
+    void addTriggerEvent(Physics3DCollider* collider, const btCollisionObject* other, bool entered) {
+        _triggerEvents.emplace_back(collider, getPhysicsObject(other), entered);
+    }
 
     void admitAsDynamic(btRigidBody* body);
     void takeOutOfSimulation(Physics3DObject* object);

@@ -1,5 +1,6 @@
 #include "engine/physics3d/Physics3DWorld.h"
 
+#include "engine/base/CallIfSet.h"
 #include "engine/physics3d/Physics3D.h"
 #include "engine/physics3d/Physics3DComponent.h"
 #include "engine/scene/Snapshot.h"
@@ -68,10 +69,8 @@ void Physics3DWorld::deliverTriggerEvents() {
         const TriggerEvent& first = _triggerEvents.front();
         const TriggerEvent event(first.collider, first.other, first.entered);
         _triggerEvents.pop_front();
-        // A copy, since it may replace itself.
-        if (const auto callback =
-                event.entered ? event.collider->triggerEnterCallback : event.collider->triggerExitCallback)
-            callback(event.other);
+        callIfSet(event.entered ? event.collider->triggerEnterCallback : event.collider->triggerExitCallback,
+                  event.other);
     }
 }
 
@@ -100,10 +99,8 @@ void Physics3DWorld::collisionChecking() {
     for (const Physics3DCollisionInfo& collision : collectCollisions()) {
         for (const Physics3DObject* object : {collision.objectA, collision.objectB}) {
             // One that has left may have lost the node that its callback speaks of.
-            if (listens(object) && object->isIn(this)) {
-                const Physics3DObject::CollisionCallback callback = object->getCollisionCallback();
-                callback(collision);
-            }
+            if (object && object->isIn(this))
+                callIfSet(object->getCollisionCallback(), collision);
         }
     }
 }

@@ -27,10 +27,9 @@ Physics3DObject* btCollider::getPhysicsObject(const btCollisionObject* object) c
 
 void btCollider::report(const btBroadphaseProxy* otherProxy, bool entered) {
     Physics3DWorld* world = _collider->getPhysicsWorld();
-    if (!world || !_collider->isTrigger())
-        return;
-    const auto* other = static_cast<const btCollisionObject*>(otherProxy->m_clientObject);
-    world->_triggerEvents.emplace_back(_collider, getPhysicsObject(other), entered);
+    if (world && _collider->isTrigger())
+        world->addTriggerEvent(_collider, static_cast<btCollisionObject*>(otherProxy->m_clientObject),
+                               entered);
 }
 
 } // namespace engine

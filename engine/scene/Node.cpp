@@ -1,6 +1,7 @@
 #include "engine/scene/Node.h"
 
 #include "engine/actions/ActionManager.h"
+#include "engine/base/CallIfSet.h"
 #include "engine/base/Log.h"
 #include "engine/director/Director.h"
 #include "engine/director/Scheduler.h"
@@ -293,9 +294,35 @@ void Node::follow() {
     _following = false;
 }
 
+namespace {
+
+/// The callback, which may replace itself while a copy of it runs: copies share their state.
+std::function<void()> share(std::function<void()> callback) {
+    if (!callback)
+        return callback;
+    return [shared = std::make_shared<std::function<void()>>(std::move(callback))] { (*shared)(); };
+}
+
+} // namespace
+
+void Node::setOnEnterCallback(std::function<void()> callback) {
+    _onEnterCallback = share(std::move(callback));
+}
+
+void Node::setOnExitCallback(std::function<void()> callback) {
+    _onExitCallback = share(std::move(callback));
+}
+
+void Node::setOnEnterTransitionDidFinishCallback(std::function<void()> callback) {
+    _onEnterTransitionDidFinishCallback = share(std::move(callback));
+}
+
+void Node::setOnExitTransitionDidStartCallback(std::function<void()> callback) {
+    _onExitTransitionDidStartCallback = share(std::move(callback));
+}
+
 void Node::onEnter() {
-    if (_onEnterCallback)
-        _onEnterCallback();
+    callIfSet(_onEnterCallback);
     if (_componentContainer)
         _componentContainer->onEnter();
     _transitionFinished = false;
@@ -308,21 +335,18 @@ void Node::onEnter() {
 }
 
 void Node::onEnterTransitionDidFinish() {
-    if (_onEnterTransitionDidFinishCallback)
-        _onEnterTransitionDidFinishCallback();
+    callIfSet(_onEnterTransitionDidFinishCallback);
     _transitionFinished = true;
     callAll(_children, &Node::onEnterTransitionDidFinish);
 }
 
 void Node::onExitTransitionDidStart() {
-    if (_onExitTransitionDidStartCallback)
-        _onExitTransitionDidStartCallback();
+    callIfSet(_onExitTransitionDidStartCallback);
     callAll(_children, &Node::onExitTransitionDidStart);
 }
 
 void Node::onExit() {
-    if (_onExitCallback)
-        _onExitCallback();
+    callIfSet(_onExitCallback);
     if (_componentContainer)
         _componentContainer->onExit();
     pause();

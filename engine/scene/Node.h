@@ -188,14 +188,10 @@ public:
     virtual void cleanup();
 
     /// Functions that the four callbacks above run before anything else.
-    void setOnEnterCallback(std::function<void()> callback) { _onEnterCallback = std::move(callback); }
-    void setOnExitCallback(std::function<void()> callback) { _onExitCallback = std::move(callback); }
-    void setOnEnterTransitionDidFinishCallback(std::function<void()> callback) {
-        _onEnterTransitionDidFinishCallback = std::move(callback);
-    }
-    void setOnExitTransitionDidStartCallback(std::function<void()> callback) {
-        _onExitTransitionDidStartCallback = std::move(callback);
-    }
+    void setOnEnterCallback(std::function<void()> callback);
+    void setOnExitCallback(std::function<void()> callback);
+    void setOnEnterTransitionDidFinishCallback(std::function<void()> callback);
+    void setOnExitTransitionDidStartCallback(std::function<void()> callback);
 
     /// Queues the node's render commands; they run when the renderer does.
     virtual void draw(Renderer* renderer, const Mat4& transform, std::uint32_t flags);
@@ -345,6 +341,8 @@ protected:
     /// Has the children enter or exit, as this node does.
     void takeAlong(const Vector<Node*>& children) { callAll(children, &Node::follow); }
 
+    /// The part of a visit that draws: the node itself, between the children behind it and those in front.
+    virtual void visitContent(Renderer* renderer, std::uint32_t flags);
     /// Brings the model-view matrix up to date and returns the flags for the children.
     std::uint32_t processParentFlags(const Mat4& parentTransform, std::uint32_t parentFlags);
     Mat4 transform(const Mat4& parentTransform) const;

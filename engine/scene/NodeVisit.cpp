@@ -14,15 +14,17 @@ void Node::visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t 
     const std::uint32_t flags = processParentFlags(parentTransform, parentFlags);
     _director->pushMatrix(MODELVIEW_STACK);
     _director->loadMatrix(MODELVIEW_STACK, _modelViewTransform);
+    visitContent(renderer, flags);
+    _director->popMatrix(MODELVIEW_STACK);
+}
 
+void Node::visitContent(Renderer* renderer, std::uint32_t flags) {
     sortAllChildren();
     ChildVisit children(this, _children, renderer, _modelViewTransform, flags);
     children.visitBehind();
     if (isVisitableByVisitingCamera())
         draw(renderer, _modelViewTransform, flags);
     children.visitInFront();
-
-    _director->popMatrix(MODELVIEW_STACK);
 }
 
 void Node::visit() {

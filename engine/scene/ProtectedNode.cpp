@@ -1,7 +1,6 @@
 #include "engine/scene/ProtectedNode.h"
 
 #include "engine/base/Log.h"
-#include "engine/director/Director.h"
 #include "engine/scene/ChildVisit.h"
 
 namespace engine {
@@ -81,13 +80,7 @@ void ProtectedNode::sortAllProtectedChildren() {
     _reorderProtectedDirty = false;
 }
 
-void ProtectedNode::visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t parentFlags) {
-    if (!_visible)
-        return;
-    const std::uint32_t flags = processParentFlags(parentTransform, parentFlags);
-    _director->pushMatrix(MODELVIEW_STACK);
-    _director->loadMatrix(MODELVIEW_STACK, _modelViewTransform);
-
+void ProtectedNode::visitContent(Renderer* renderer, std::uint32_t flags) {
     sortAllChildren();
     sortAllProtectedChildren();
     ChildVisit children(this, _children, renderer, _modelViewTransform, flags);
@@ -98,8 +91,6 @@ void ProtectedNode::visit(Renderer* renderer, const Mat4& parentTransform, std::
         draw(renderer, _modelViewTransform, flags);
     protectedChildren.visitInFront();
     children.visitInFront();
-
-    _director->popMatrix(MODELVIEW_STACK);
 }
 
 // What reaches the ordinary children reaches the protected ones after them.

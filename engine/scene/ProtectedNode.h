@@ -29,8 +29,6 @@ public:
     void onExit() override;
     void onExitTransitionDidStart() override;
     void cleanup() override;
-    using Node::visit;
-    void visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t parentFlags) override;
     void updateDisplayedOpacity(std::uint8_t parentOpacity) override;
     void updateDisplayedColor(const Color3B& parentColor) override;
     void setCameraMask(unsigned short mask, bool applyChildren) override;
@@ -38,6 +36,7 @@ public:
 protected:
     ProtectedNode() = default;
 
+    void visitContent(Renderer* renderer, std::uint32_t flags) override;
     void disableCascadeOpacity() override;
     void disableCascadeColor() override;
 

@@ -8,30 +8,32 @@
 #include "engine/text/FontFNT.h"
 #include "engine/text/FontFreeType.h"
 
+#include <functional>
+#include <unordered_map>
 #include <utility>
 
 namespace engine {
 
-std::unordered_map<std::string, FontAtlas*> FontAtlasCache::_atlasMap;
-
 namespace {
+
+std::unordered_map<std::string, FontAtlas*> s_atlases;
 
 std::string keyOf(const std::string& fontFileName, const Vec2& imageOffset) {
     return StringUtils::format("%.2f %.2f ", imageOffset.x, imageOffset.y) + fontFileName;
 }
 
-} // namespace
-
-FontAtlas* FontAtlasCache::getAtlas(const std::string& key, const std::function<Font*()>& makeFont) {
-    const auto entry = _atlasMap.find(key);
-    if (entry != _atlasMap.end())
+FontAtlas* getAtlas(const std::string& key, const std::function<Font*()>& makeFont) {
+    const auto entry = s_atlases.find(key);
+    if (entry != s_atlases.end())
         return entry->second;
     Font* font = makeFont();
     FontAtlas* atlas = font ? font->createFontAtlas() : nullptr;
     if (atlas)
-        _atlasMap[key] = atlas;
+        s_atlases[key] = atlas;
     return atlas;
 }
+
+} // namespace
 
 FontAtlas* FontAtlasCache::getFontAtlasTTF(const _ttfConfig* config) {
     const std::string file = FileUtils::getInstance()->getNewFilename(config->fontFilePath);
@@ -68,26 +70,26 @@ FontAtlas* FontAtlasCache::getFontAtlasCharMap(const std::string& charMapFile, i
 }
 
 bool FontAtlasCache::releaseFontAtlas(FontAtlas* atlas) {
-    const auto entry = std::find_if(_atlasMap.begin(), _atlasMap.end(),
+    const auto entry = std::find_if(s_atlases.begin(), s_atlases.end(),
                                     [atlas](const auto& candidate) { return candidate.second == atlas; });
-    if (entry == _atlasMap.end())
+    if (entry == s_atlases.end())
         return false;
     if (atlas->getReferenceCount() == 1)
-        _atlasMap.erase(entry);
+        s_atlases.erase(entry);
     atlas->release();
     return true;
 }
 
 void FontAtlasCache::reloadFontAtlasFNT(const std::string& fontFileName, const Vec2& imageOffset) {
     const std::string key = keyOf(fontFileName, imageOffset);
-    if (const auto old = _atlasMap.extract(key))
+    if (const auto old = s_atlases.extract(key))
         old.mapped()->release();
     FontFNT::reloadBMFontResource(fontFileName);
     getAtlas(key, [&] { return FontFNT::create(fontFileName, imageOffset); });
 }
 
 void FontAtlasCache::unloadFontAtlasTTF(const std::string& fontFileName) {
-    std::erase_if(_atlasMap, [&](const auto& entry) {
+    std::erase_if(s_atlases, [&](const auto& entry) {
         const bool isUnloaded = entry.first.find(fontFileName) != std::string::npos;
         if (isUnloaded)
             entry.second->release();
@@ -97,7 +99,7 @@ void FontAtlasCache::unloadFontAtlasTTF(const std::string& fontFileName) {
 
 void FontAtlasCache::purgeCachedData() {
     // Labels take new atlases as soon as they hear of it.
-    for (const auto& [key, atlas] : std::exchange(_atlasMap, {})) {
+    for (const auto& [key, atlas] : std::exchange(s_atlases, {})) {
         if (atlas->getReferenceCount() > 1)
             atlas->purgeTexturesAtlas();
         atlas->release();

@@ -1,12 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <string>
-#include <unordered_map>
 
 namespace engine {
 
-class Font;
 class FontAtlas;
 class Texture2D;
 class Vec2;
@@ -37,11 +34,6 @@ public:
     static void purgeCachedData();
 
     FontAtlasCache() = delete;
-
-private:
-    static FontAtlas* getAtlas(const std::string& key, const std::function<Font*()>& makeFont);
-
-    static std::unordered_map<std::string, FontAtlas*> _atlasMap;
 };
 
 } // namespace engine

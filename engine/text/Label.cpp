@@ -113,27 +113,20 @@ Label* Label::createWithCharMap(const std::string& charMapFile, int itemWidth, i
 
 Label::Label() {
     setAnchorPoint(Vec2::ANCHOR_MIDDLE);
-    const auto listen = [this](const char* name, int priority, void (Label::*react)()) {
-        auto* listener = EventListenerCustom::create(name, [this, react](EventCustom* event) {
+    _resetAtlasListener =
+        EventListenerCustom::create(FontAtlas::CMD_RESET_FONTATLAS, [this](EventCustom* event) {
             if (_currentLabelType == LabelType::TTF && _fontAtlas && event->getUserData() == _fontAtlas)
-                (this->*react)();
+                renewFontAtlas();
         });
-        listener->retain();
-        _eventDispatcher->addEventListenerWithFixedPriority(listener, priority);
-        return listener;
-    };
-    _purgeAtlasListener = listen(FontAtlas::CMD_PURGE_FONTATLAS, 1, &Label::clearBatchCommands);
-    _resetAtlasListener = listen(FontAtlas::CMD_RESET_FONTATLAS, 2, &Label::renewFontAtlas);
+    _resetAtlasListener->retain();
+    _eventDispatcher->addEventListenerWithFixedPriority(_resetAtlasListener, 1);
 }
 
 Label::~Label() {
-    for (EventListenerCustom* listener : {_purgeAtlasListener, _resetAtlasListener}) {
-        _eventDispatcher->removeEventListener(listener);
-        listener->release();
-    }
-    clearBatchCommands();
+    _eventDispatcher->removeEventListener(_resetAtlasListener);
+    _resetAtlasListener->release();
+    Label::setFontAtlas(nullptr);
     replaceHeld<TextureAtlas>(_shadowAtlas, nullptr);
-    replaceHeld<FontAtlas>(_fontAtlas, nullptr);
 }
 
 void Label::reset() {
@@ -164,7 +157,7 @@ int Label::getStringNumLines() {
         return 0;
     updateDirtyContent();
     if (_fontAtlas)
-        return static_cast<int>(_lines.size());
+        return static_cast<int>(_layout.lines.size());
     return 1 + static_cast<int>(std::count(_utf32Text.begin(), _utf32Text.end() - 1, U'\n'));
 }
 
@@ -188,7 +181,9 @@ bool Label::useFont(LabelType type, FontAtlas* atlas) {
 void Label::setFontAtlas(FontAtlas* atlas) {
     if (_fontAtlas == atlas)
         return;
-    clearBatchCommands();
+    for (const auto& [index, letter] : _letters)
+        letter->setTextureAtlas(nullptr);
+    _batchCommands.clear();
     replaceHeld(_fontAtlas, atlas);
     if (atlas)
         _lineHeight = atlas->getLineHeight();
@@ -197,7 +192,8 @@ void Label::setFontAtlas(FontAtlas* atlas) {
 
 bool Label::setTTFConfig(const _ttfConfig& ttfConfig) {
     _currentEffect = LabelEffect::NORMAL;
-    if (!setTTFConfigInternal(ttfConfig))
+    _fontConfig = ttfConfig;
+    if (!useFontConfig())
         return false;
     _originalFontSize = _fontConfig.fontSize;
     if (_fontConfig.italics)
@@ -211,10 +207,9 @@ bool Label::setTTFConfig(const _ttfConfig& ttfConfig) {
     return true;
 }
 
-bool Label::setTTFConfigInternal(const _ttfConfig& ttfConfig) {
-    if (!useFont(LabelType::TTF, FontAtlasCache::getFontAtlasTTF(&ttfConfig)))
+bool Label::useFontConfig() {
+    if (!useFont(LabelType::TTF, FontAtlasCache::getFontAtlasTTF(&_fontConfig)))
         return false;
-    _fontConfig = ttfConfig;
     _fontConfig.distanceFieldEnabled &= _fontConfig.outlineSize <= 0;
     if (_fontConfig.outlineSize > 0)
         _currentEffect = LabelEffect::OUTLINE;
@@ -227,7 +222,7 @@ bool Label::setTTFConfigInternal(const _ttfConfig& ttfConfig) {
 void Label::renewFontAtlas() {
     const float lineHeight = _lineHeight;
     setFontAtlas(nullptr); // a purged atlas can return as the new one
-    if (setTTFConfigInternal(_fontConfig))
+    if (useFontConfig())
         _lineHeight = lineHeight;
 }
 
@@ -296,9 +291,8 @@ void Label::setRenderingFontSize(float fontSize) {
         _bmFontSize = fontSize;
         _contentDirty = true;
     } else if (_currentLabelType == LabelType::TTF) {
-        _ttfConfig config = _fontConfig;
-        config.fontSize = fontSize;
-        setTTFConfigInternal(config);
+        _fontConfig.fontSize = fontSize;
+        useFontConfig();
     }
 }
 
@@ -361,7 +355,7 @@ void Label::setLineHeight(float height) {
 
 float Label::getLineHeight() const {
     ENGINE_ASSERT(_currentLabelType != LabelType::STRING_TEXTURE, "Not supported system font!");
-    return _lineHeight * _bmFontScale;
+    return _lineHeight * _fontScale;
 }
 
 void Label::setLineSpacing(float spacing) {

@@ -4,7 +4,6 @@
 #include "engine/scene/Node.h"
 #include "engine/sprites/AtlasCommand.h"
 #include "engine/sprites/Visibility.h"
-#include "engine/text/FontAtlas.h"
 #include "engine/text/LabelProtocol.h"
 #include "engine/text/LabelSettings.h"
 
@@ -14,7 +13,6 @@
 
 namespace engine {
 
-class CustomCommand;
 class DrawNode;
 class EventListenerCustom;
 class LabelLetter;
@@ -191,45 +189,21 @@ protected:
 private:
     struct BatchCommand;
 
-    /// A letter in the layout. Its upper left corner counts from the start of its line and from the top of
-    /// the text.
-    struct LetterInfo {
-        FontLetterDefinition definition;
-        float positionX = 0;
-        float positionY = 0;
-        int lineIndex = 0;
-        int atlasIndex = -1; ///< of its quad, if it shows anything
-    };
-    struct Line {
-        float width;
-        float offsetX = 0; ///< from the left edge of the label
-    };
-
     void reset();
     void updateDirtyContent();
 
     // Font
     bool useFont(LabelType type, FontAtlas* atlas);
     void renewFontAtlas();
-    bool setTTFConfigInternal(const _ttfConfig& ttfConfig);
+    bool useFontConfig();
     void setRenderingFontSize(float fontSize);
     void restoreFontSize();
 
-    // Layout
-    void lookUpLetters();
-    void updateBMFontScale();
-    void multilineTextWrap();
-    int getFirstWordLen(int startIndex) const;
-    void computeAlignmentOffset();
-    bool isHorizontalClamped(const LetterInfo& letter) const;
-    bool isTextTooLarge() const;
-    bool shrinkLabelToContentSize();
-    void updateQuads();
-    bool makeQuad(const LetterInfo& letter, V3F_C4B_T2F_Quad& quad) const;
-
     // Letters
+    void updateQuads();
+    V3F_C4B_T2F_Quad makeQuad(const TextLayout::Letter& letter) const;
     void updateLabelLetters();
-    void updateLetter(LabelLetter* letter, const LetterInfo& info);
+    void updateLetter(LabelLetter* letter, int letterIndex);
 
     // Text that the system draws
     void updateSystemFontSprites();
@@ -237,15 +211,13 @@ private:
     void addSystemFontSprite(Texture2D* texture, const Vec2& position);
 
     // Drawing
-    void clearBatchCommands();
-    const BlendFunc& getUsedBlendFunc() const;
     Mat4 getShadowTransform() const;
     void drawBitmapShadow(Renderer* renderer, std::uint32_t flags);
     void updateShadowAtlas(TextureAtlas* letters);
     void drawQuads(AtlasCommand& command, Renderer* renderer, TextureAtlas* atlas, const Mat4& transform,
                    std::uint32_t flags);
-    void queueCommands(Renderer* renderer, CustomCommand BatchCommand::*member, const Mat4& transform,
-                       const Color4F& textColor, const Color4F& effectColor, int effectType);
+    void queueCommands(Renderer* renderer, int effectType, const Mat4& transform, const Color4F& textColor,
+                       const Color4F& effectColor);
     Color4B vertexColor(const Color3B& color, std::uint8_t opacity) const;
     static void setQuadColor(V3F_C4B_T2F_Quad& quad, const Color4B& color);
     void updateUnderline();
@@ -254,20 +226,11 @@ private:
     bool _systemFontDirty = false;
 
     FontAtlas* _fontAtlas = nullptr;
-    EventListenerCustom* _purgeAtlasListener;
     EventListenerCustom* _resetAtlasListener;
 
-    // The last layout
-    std::vector<LetterInfo> _lettersInfo;
-    std::vector<int> _horizontalKernings;
-    std::vector<Line> _lines;
-    float _bmFontScale = 1;
-    float _textHeight = 0;
-    float _textOffsetY = 0; // of the text's top
-    float _clipTopY = 0;
-    float _clipBottomY = 0;
-
-    Vector<Sprite*> _systemSprites;                 // the shadow and the text, as the system has drawn them
+    TextLayout _layout;
+    std::vector<int> _quadIndices;  // of the letters, on their pages; -1 for those that show nothing
+    Vector<Sprite*> _systemSprites; // the shadow and the text, as the system has drawn them
     std::unordered_map<int, LabelLetter*> _letters; // children
     DrawNode* _underlineNode = nullptr;             // a child
 

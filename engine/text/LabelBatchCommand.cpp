@@ -16,10 +16,6 @@ Label::BatchCommand::BatchCommand(Texture2D* page) {
     atlas = TextureAtlas::createWithTexture(page, USUAL_LENGTH);
     ENGINE_ASSERT(atlas != nullptr, "Not enough memory for the letters of a label");
     atlas->retain();
-    for (CustomCommand* command : {&textCommand, &outlineCommand, &shadowCommand}) {
-        command->setDrawType(CustomCommand::DrawType::ELEMENT);
-        command->setPrimitiveType(CustomCommand::PrimitiveType::TRIANGLE);
-    }
 }
 
 Label::BatchCommand::~BatchCommand() {
@@ -28,8 +24,8 @@ Label::BatchCommand::~BatchCommand() {
 }
 
 void Label::BatchCommand::releaseProgramStates() {
-    for (CustomCommand* command : {&textCommand, &outlineCommand, &shadowCommand})
-        if (auto* state = std::exchange(command->getPipelineDescriptor().programState, nullptr))
+    for (CustomCommand& command : commands)
+        if (auto* state = std::exchange(command.getPipelineDescriptor().programState, nullptr))
             state->release();
 }
 
@@ -45,37 +41,37 @@ int Label::BatchCommand::addQuad(const V3F_C4B_T2F_Quad& quad) {
 
 void Label::BatchCommand::createBuffers() {
     const auto capacity = static_cast<unsigned int>(atlas->getCapacity());
-    textCommand.createVertexBuffer(sizeof(V3F_C4B_T2F_Quad), capacity, CustomCommand::BufferUsage::DYNAMIC);
-    textCommand.createIndexBuffer(CustomCommand::IndexFormat::U_SHORT, 6 * capacity,
+    commands[0].createVertexBuffer(sizeof(V3F_C4B_T2F_Quad), capacity, CustomCommand::BufferUsage::DYNAMIC);
+    commands[0].createIndexBuffer(CustomCommand::IndexFormat::U_SHORT, 6 * capacity,
                                   CustomCommand::BufferUsage::STATIC);
     if (!hasBuffers()) {
         log("engine: Label: no GPU memory for %u letters", capacity);
         return;
     }
-    textCommand.updateIndexBuffer(atlas->getIndices(), 6 * capacity * sizeof(unsigned short));
-    for (CustomCommand* command : {&outlineCommand, &shadowCommand}) {
-        command->setVertexBuffer(textCommand.getVertexBuffer());
-        command->setIndexBuffer(textCommand.getIndexBuffer(), CustomCommand::IndexFormat::U_SHORT);
+    commands[0].updateIndexBuffer(atlas->getIndices(), 6 * capacity * sizeof(unsigned short));
+    for (CustomCommand& command : commands) {
+        command.setVertexBuffer(commands[0].getVertexBuffer());
+        command.setIndexBuffer(commands[0].getIndexBuffer(), CustomCommand::IndexFormat::U_SHORT);
     }
     atlas->setDirty(true);
 }
 
 bool Label::BatchCommand::hasBuffers() const {
-    return textCommand.getVertexBuffer() && textCommand.getIndexBuffer();
+    return commands[0].getVertexBuffer() && commands[0].getIndexBuffer();
 }
 
 bool Label::BatchCommand::upload() {
     const auto quads = static_cast<unsigned int>(atlas->getTotalQuads());
-    if (textCommand.getVertexCapacity() < quads)
+    if (commands[0].getVertexCapacity() < quads)
         createBuffers();
     if (quads == 0 || !hasBuffers())
         return false;
     if (atlas->isDirty()) {
-        textCommand.updateVertexBuffer(atlas->getQuads(), quads * sizeof(V3F_C4B_T2F_Quad));
+        commands[0].updateVertexBuffer(atlas->getQuads(), quads * sizeof(V3F_C4B_T2F_Quad));
         atlas->setDirty(false);
     }
-    for (CustomCommand* command : {&textCommand, &outlineCommand, &shadowCommand})
-        command->setIndexDrawInfo(0, 6 * quads);
+    for (CustomCommand& command : commands)
+        command.setIndexDrawInfo(0, 6 * quads);
     return true;
 }
 

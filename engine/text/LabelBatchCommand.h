@@ -20,9 +20,7 @@ struct Label::BatchCommand {
     void releaseProgramStates();
 
     TextureAtlas* atlas;
-    CustomCommand textCommand;
-    CustomCommand outlineCommand;
-    CustomCommand shadowCommand;
+    CustomCommand commands[3]; ///< for the text, its outline and its shadow
 
 private:
     void createBuffers();

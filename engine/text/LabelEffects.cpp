@@ -19,9 +19,8 @@ void Label::enableOutline(const Color4B& outlineColor, int outlineSize) {
         _currentEffect = LabelEffect::OUTLINE;
         _contentDirty = true;
     } else if (outlineSize > 0) {
-        _ttfConfig config = _fontConfig;
-        config.outlineSize = outlineSize;
-        setTTFConfigInternal(config);
+        _fontConfig.outlineSize = outlineSize;
+        useFontConfig();
     }
 }
 
@@ -39,10 +38,9 @@ void Label::enableGlow(const Color4B& glowColor) {
         return;
     _currentEffect = LabelEffect::GLOW;
     _effectColor = Color4F(glowColor);
-    _ttfConfig config = _fontConfig;
-    config.outlineSize = 0;
-    config.distanceFieldEnabled = true;
-    setTTFConfigInternal(config);
+    _fontConfig.outlineSize = 0;
+    _fontConfig.distanceFieldEnabled = true;
+    useFontConfig();
 }
 
 void Label::enableItalics() {
@@ -82,9 +80,8 @@ void Label::disableEffect(LabelEffect effect) {
         _currentEffect = LabelEffect::NORMAL;
         _contentDirty = true;
         if (_currentLabelType == LabelType::TTF) {
-            _ttfConfig config = _fontConfig;
-            config.outlineSize = 0;
-            setTTFConfigInternal(config);
+            _fontConfig.outlineSize = 0;
+            useFontConfig();
         }
         break;
     case LabelEffect::SHADOW:
@@ -124,17 +121,17 @@ void Label::disableEffect(LabelEffect effect) {
 }
 
 void Label::updateUnderline() {
-    if (!_underlineNode || _lines.empty())
+    if (!_underlineNode || _layout.lines.empty())
         return;
     _underlineNode->clear();
-    const float lineHeight = _textHeight / static_cast<float>(_lines.size());
+    const float lineHeight = _layout.textHeight / static_cast<float>(_layout.lines.size());
     _underlineNode->setLineWidth(lineHeight / 6);
     Color4F color(_displayedColor);
     if (_currentLabelType == LabelType::TTF || _currentLabelType == LabelType::STRING_TEXTURE)
         color *= Color4F(_textColor);
-    float y = _textOffsetY - (_strikethroughEnabled ? lineHeight / 2 : lineHeight);
-    for (const Line& line : _lines) {
-        _underlineNode->drawLine({line.offsetX, y}, {line.offsetX + line.width, y}, color);
+    float y = _layout.textTop - (_strikethroughEnabled ? lineHeight / 2 : lineHeight);
+    for (const TextLayout::Line& line : _layout.lines) {
+        _underlineNode->drawLine({line.left, y}, {line.left + line.width, y}, color);
         y -= lineHeight;
     }
 }

@@ -15,7 +15,7 @@ namespace engine {
 
 namespace {
 
-/// What "u_effectType" tells the program for letters with an outline to draw.
+/// What "u_effectType" tells the program for letters with an outline to draw, and the index of the command.
 enum EffectType : int { TEXT, OUTLINE, SHADOW };
 
 } // namespace
@@ -55,16 +55,6 @@ void Label::setProgramState(backend::ProgramState* programState) {
     _shadowQuadCommand.setProgramState(programState);
 }
 
-void Label::clearBatchCommands() {
-    for (const auto& [index, letter] : _letters)
-        letter->setTextureAtlas(nullptr);
-    _batchCommands.clear();
-}
-
-const BlendFunc& Label::getUsedBlendFunc() const {
-    return BlendFunc::forAlpha(_opacityModifyRGB);
-}
-
 // Drawing
 
 void Label::visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t parentFlags) {
@@ -101,11 +91,10 @@ void Label::draw(Renderer* renderer, const Mat4& transform, std::uint32_t flags)
 
     const Color4F textColor(_textColor);
     if (_shadowEnabled)
-        queueCommands(renderer, &BatchCommand::shadowCommand, getShadowTransform(), getShadowColor(),
-                      getShadowColor(), SHADOW);
+        queueCommands(renderer, SHADOW, getShadowTransform(), getShadowColor(), getShadowColor());
     if (_currentEffect == LabelEffect::OUTLINE)
-        queueCommands(renderer, &BatchCommand::outlineCommand, transform, textColor, _effectColor, OUTLINE);
-    queueCommands(renderer, &BatchCommand::textCommand, transform, textColor, _effectColor, TEXT);
+        queueCommands(renderer, OUTLINE, transform, textColor, _effectColor);
+    queueCommands(renderer, TEXT, transform, textColor, _effectColor);
 }
 
 Mat4 Label::getShadowTransform() const {
@@ -138,17 +127,17 @@ void Label::updateShadowAtlas(TextureAtlas* letters) {
 
 void Label::drawQuads(AtlasCommand& command, Renderer* renderer, TextureAtlas* atlas, const Mat4& transform,
                       std::uint32_t flags) {
-    command.draw(renderer, atlas, atlas->getTotalQuads(), getUsedBlendFunc(), _globalZOrder, transform,
-                 flags);
+    command.draw(renderer, atlas, atlas->getTotalQuads(), BlendFunc::forAlpha(_opacityModifyRGB),
+                 _globalZOrder, transform, flags);
 }
 
-void Label::queueCommands(Renderer* renderer, CustomCommand BatchCommand::*member, const Mat4& transform,
-                          const Color4F& textColor, const Color4F& effectColor, int effectType) {
+void Label::queueCommands(Renderer* renderer, int effectType, const Mat4& transform, const Color4F& textColor,
+                          const Color4F& effectColor) {
     const Mat4 mvpMatrix = _director->getMatrix(PROJECTION_STACK) * transform;
     for (const auto& batch : _batchCommands) {
         if (!batch->upload())
             continue;
-        CustomCommand& command = (*batch).*member;
+        CustomCommand& command = batch->commands[effectType];
         PipelineDescriptor& pipeline = command.getPipelineDescriptor();
         if (!pipeline.programState) {
             pipeline.programState = _programState->clone();
@@ -160,7 +149,7 @@ void Label::queueCommands(Renderer* renderer, CustomCommand BatchCommand::*membe
         programState.setUniform(_effectColorLocation, &effectColor, sizeof effectColor);
         programState.setUniform(_effectTypeLocation, &effectType, sizeof effectType);
         _textureUniforms.setTexture(programState, batch->atlas->getTexture());
-        command.init(_globalZOrder, getUsedBlendFunc());
+        command.init(_globalZOrder, BlendFunc::forAlpha(_opacityModifyRGB));
         renderer->addCommand(&command);
     }
 }

@@ -1,13 +1,11 @@
 #pragma once
 
 #include "engine/math/Color.h"
-#include "engine/math/Size.h"
 #include "engine/renderer/BlendFunc.h"
 #include "engine/text/TTFConfig.h"
-#include "engine/window/TextAlignment.h"
+#include "engine/text/TextLayout.h"
 
 #include <optional>
-#include <string>
 
 namespace engine {
 
@@ -25,16 +23,8 @@ enum class LabelEffect {
 
 /// What a label shows, and how, with the values of a new one. A label whose font can't be loaded returns to
 /// them.
-struct LabelSettings {
+struct LabelSettings : TextLayoutSettings {
     enum class LabelType { TTF, BMFONT, CHARMAP, STRING_TEXTURE };
-
-    /// What happens to text that is larger than the label's dimensions.
-    enum class Overflow {
-        NONE,         ///< it is drawn all the same
-        CLAMP,        ///< letters that begin to leave are not drawn
-        SHRINK,       ///< the font gets smaller until the text fits
-        RESIZE_HEIGHT ///< the height follows the text
-    };
 
     std::string _utf8Text;
     std::u32string _utf32Text;
@@ -46,17 +36,6 @@ struct LabelSettings {
     std::string _systemFont = "Helvetica";
     float _systemFontSize = 12;
     float _originalFontSize = 0; // as it was asked for; shrinking leaves it alone
-
-    Size _dimensions; // 0 follows the text
-    float _maxLineWidth = 0;
-    TextHAlignment _hAlignment = TextHAlignment::LEFT;
-    TextVAlignment _vAlignment = TextVAlignment::TOP;
-    Overflow _overflow = Overflow::NONE;
-    bool _wrapEnabled = true;
-    bool _lineBreakWithoutSpace = false;
-    float _lineHeight = 0; // in pixels
-    float _lineSpacing = 0;
-    float _additionalKerning = 0;
 
     Color4B _textColor = Color4B::WHITE;
     LabelEffect _currentEffect = LabelEffect::NORMAL; // or OUTLINE or GLOW

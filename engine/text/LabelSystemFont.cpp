@@ -19,8 +19,8 @@ void Label::updateSystemFontSprites() {
     addSystemFontSprite(text, Vec2::ZERO);
 
     setContentSize(text ? text->getContentSize() : Size::ZERO);
-    _lines = {{_contentSize.width}};
-    _textHeight = _textOffsetY = _contentSize.height;
+    _layout.lines = {{_contentSize.width}};
+    _layout.textHeight = _layout.textTop = _contentSize.height;
 }
 
 Texture2D* Label::drawSystemText(const Color4B& color) const {

@@ -4,6 +4,7 @@
 #include "engine/base/StringUtils.h"
 #include "engine/director/Director.h"
 #include "engine/ui/Widget.h"
+#include "engine/window/Device.h"
 #include "engine/window/GLView.h"
 
 namespace engine::ui {
@@ -70,6 +71,13 @@ Rect Helper::convertBoundingBoxToScreen(Node* node) {
     return {frame.width / 2 + (bottomLeft.x - design.width / 2) * view->getScaleX(),
             frame.height / 2 - (topRight.y - design.height / 2) * view->getScaleY(),
             (topRight.x - bottomLeft.x) * view->getScaleX(), (topRight.y - bottomLeft.y) * view->getScaleY()};
+}
+
+bool Helper::isDrag(const Vec2& travel) {
+    constexpr float THRESHOLD_INCHES = 7.0f / 160;
+    const GLView* view = Director::getInstance()->getOpenGLView();
+    return Vec2(travel.x * view->getScaleX(), travel.y * view->getScaleY()).length() >
+           THRESHOLD_INCHES * static_cast<float>(Device::getDPI());
 }
 
 } // namespace engine::ui

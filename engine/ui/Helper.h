@@ -32,6 +32,9 @@ public:
     /// In the window's own points, from its upper left corner.
     static Rect convertBoundingBoxToScreen(Node* node);
 
+    /// Whether a touch that has gone so far, in points, scrolls and no longer belongs to what it began on.
+    static bool isDrag(const Vec2& travel);
+
     /// Refreshes the layout components of the root's children, while the layout system is active. Both are
     /// defined beside LayoutComponent.
     static void doLayout(Node* root);

@@ -251,7 +251,6 @@ protected:
     bool _enabled = true;
     bool _bright = true;
     bool _highlighted = false;
-    bool _affectedByClipping = false;
     bool _ignoreSize = false;
     bool _propagateTouchEvents = true;
     BrightStyle _brightStyle = BrightStyle::NONE;

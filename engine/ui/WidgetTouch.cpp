@@ -1,3 +1,4 @@
+#include "engine/base/CallIfSet.h"
 #include "engine/base/Held.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/Touch.h"
@@ -7,24 +8,6 @@
 #include "engine/ui/layout/Layout.h"
 
 namespace engine::ui {
-
-namespace {
-
-/// Calls a copy, for the callback may replace itself.
-template <class Callback, class... Arguments>
-void callIfSet(Callback callback, Arguments... arguments) {
-    if (callback)
-        callback(arguments...);
-}
-
-Layout* findClippingParent(Node* node) {
-    while ((node = node->getParent()))
-        if (auto* layout = dynamic_cast<Layout*>(node); layout && layout->isClippingEnabled())
-            return layout;
-    return nullptr;
-}
-
-} // namespace
 
 void Widget::setTouchEnabled(bool enabled) {
     if (enabled == isTouchEnabled())
@@ -61,10 +44,9 @@ bool Widget::hitTest(const Vec2& point, const Camera* camera, Vec3* hitPoint) co
 
 bool Widget::isClippingParentContainsPoint(const Vec2& point) {
     const Camera* camera = Camera::getVisitingCamera() ? Camera::getVisitingCamera() : _hitCamera.get();
-    Layout* clipping = findClippingParent(this);
-    _affectedByClipping = clipping != nullptr;
-    for (; clipping; clipping = findClippingParent(clipping))
-        if (!clipping->hitTest(point, camera, nullptr))
+    for (const Node* node = getParent(); node; node = node->getParent())
+        if (const auto* layout = dynamic_cast<const Layout*>(node);
+            layout && layout->isClippingEnabled() && !layout->hitTest(point, camera, nullptr))
             return false;
     return true;
 }

@@ -11,7 +11,6 @@
 #include "platform/metal/Texture.h"
 
 #include <GLFW/glfw3.h>
-#include <malloc.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -48,15 +47,6 @@ GLFWwindow* newContext(int width, int height, const char* title, GLFWmonitor* mo
     return glfwCreateWindow(width, height, title, monitor, share);
 }
 
-/// A software renderer allocates some 30 KB for each draw and frees it all after the frame. Were that given
-/// back to the system, every frame would spend most of its time in page faults.
-void keepFreedMemory() {
-    constexpr int MEGABYTE = 1 << 20;
-    mallopt(M_TRIM_THRESHOLD, 64 * MEGABYTE);
-    // No longer adapts by itself once the other is set. Pictures of a window's size are to stay below it.
-    mallopt(M_MMAP_THRESHOLD, 16 * MEGABYTE);
-}
-
 constexpr std::size_t MAX_BUFFER_LENGTH = std::size_t{1} << 30; // no GPU would hold more
 
 /// Null when the GPU could not make the object, for want of memory in most cases.
@@ -86,7 +76,6 @@ Device* Device::systemDefault() {
 
 Device::Device(GLFWwindow* context, GLFWwindow* completionContext)
     : _context(context), _frame(std::make_unique<Frame>()) {
-    keepFreedMemory();
     glfwMakeContextCurrent(context);
     _name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &_maxTextureSize);

@@ -1,7 +1,7 @@
 #include "tests/analyser/CarelessUser.h"
 
+#include "analyser/Program.h"
 #include "analyser/menus/bar/MenuBar.h"
-#include "analyser/menus/rows/Restart.h"
 #include "analyser/popovers/AlertViewLayer.h"
 #include "analyser/popovers/LabelInputMenu.h"
 #include "analyser/popovers/MenuController.h"
@@ -250,7 +250,7 @@ void CarelessUser::chooseDemoModel() {
         return;
     state.demoState.hardware = DemoState::Hardware(_dice.between(0, DemoState::DEMO_HDWR_SKARVO_6E));
     state.demoState.makeSignalTypeValid();
-    restartFromDiscovery();
+    program::restartFromDiscovery();
 }
 
 // Short cuts to where chance alone would seldom lead
@@ -258,7 +258,7 @@ void CarelessUser::chooseDemoModel() {
 void CarelessUser::askForReport() {
     AppState& state = _program.state;
     {
-        AppState::DataLock lock({0});
+        AppState::DataLock lock({AppState::ACCESS_POINT_DATA});
         if (findFrontPopover() || !state.commonSettings.spectrumMode || state.accessPoints.empty())
             return;
         state.misc.ssidMeasureState.setAccessPoint(_dice.pick(state.accessPoints));

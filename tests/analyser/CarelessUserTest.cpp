@@ -55,7 +55,7 @@ bool looksLive(const RunningProgram& program) {
 bool hasNewData(RunningProgram& program, std::int64_t time) {
     AppState& state = program.state;
     if (state.commonSettings.spectrumMode) {
-        const AppState::DataLock lock({1, 0});
+        const AppState::DataLock lock({AppState::SPECTRUM_DATA, AppState::ACCESS_POINT_DATA});
         bool hasSweep = false;
         std::size_t band = 0;
         state.forEachSpectrumGroup([&](const auto& group) {
@@ -69,7 +69,7 @@ bool hasNewData(RunningProgram& program, std::int64_t time) {
                                 return heard->timestamp > time;
                             }));
     }
-    const AppState::DataLock lock({2});
+    const AppState::DataLock lock({AppState::POWER_DATA});
     return state.isRollingMode() ? !state.powerHistory.rollingHistory.empty()
                                  : !state.powerHistory.history.empty();
 }
@@ -97,7 +97,7 @@ std::string describe(RunningProgram& program) {
 /// Whatever was done before, a display that looks live gets data.
 void checkDisplayLives(RunningProgram& program) {
     {
-        const AppState::DataLock lock({2});
+        const AppState::DataLock lock({AppState::POWER_DATA});
         program.state.powerHistory.clear();
     }
     const std::int64_t begin = AppState::getTimestamp();

@@ -85,8 +85,8 @@ TEST_F(JourneyTest, TheCursorsReadTheTracesThatWereTurnedOn) {
     closeMenus();
 
     const auto& levels = state.cursorMeasuredValues.cursorValue;
-    const Shared<float>& highest = levels[SpectrumSettings::WAVE_MAX_HOLD - SpectrumSettings::WAVE_RAW][0];
-    const Shared<float>& average = levels[SpectrumSettings::WAVE_AVERAGE - SpectrumSettings::WAVE_RAW][0];
+    const Shared<float>& highest = levels[SpectrumSettings::getKind(SpectrumSettings::WAVE_MAX_HOLD)][0];
+    const Shared<float>& average = levels[SpectrumSettings::getKind(SpectrumSettings::WAVE_AVERAGE)][0];
     EXPECT_TRUE(program->waitUntil([&] { return highest > average; }));
 
     touches::drag({240, 350}, {480, 350});
@@ -157,7 +157,7 @@ TEST_F(JourneyTest, APowerMeterMeasuresRollsAndItsReferenceOutlivesARestart) {
     for (int step = 0; step < 20 && !state.isRollingMode(); ++step)
         pressKey(engine::EventKeyboard::KeyCode::DOWN_ARROW);
     EXPECT_TRUE(program->waitUntil([&] {
-        AppState::DataLock lock({2});
+        AppState::DataLock lock({AppState::POWER_DATA});
         return !state.powerHistory.processedRollingHistory.empty();
     }));
 

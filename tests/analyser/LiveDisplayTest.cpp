@@ -34,14 +34,14 @@ protected:
         return program->waitUntil([this] { return countPowerSweeps() > 0; });
     }
     std::size_t countPowerSweeps() const {
-        const AppState::DataLock lock({2});
+        const AppState::DataLock lock({AppState::POWER_DATA});
         return state.powerHistory.history.size();
     }
     /// On show and measured from now on.
     [[nodiscard]] bool waitForNewSweep() {
         const std::int64_t now = AppState::getTimestamp();
         return program->waitUntil([&] {
-            const AppState::DataLock lock({1});
+            const AppState::DataLock lock({AppState::SPECTRUM_DATA});
             const auto& sweeps = state.spectrum2p4GHz.history.entries;
             return !sweeps.empty() && std::cmp_greater(sweeps.back().timestamp, now);
         });

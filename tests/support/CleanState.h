@@ -21,9 +21,10 @@ public:
     ~CleanState() {
         engine::FileUtils::getInstance()->setWritablePath("");
         state.liveDatabase->closeDatabase();
+        state.playbackDatabase->closeDatabase();
         state.beginLiveDisplay();
         {
-            AppState::DataLock lock({1, 0, 2});
+            AppState::DataLock lock;
             state.clearAllData(false);
         }
         state.misc = {};

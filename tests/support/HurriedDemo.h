@@ -1,6 +1,6 @@
 #pragma once
 
-#include "analyser/accessory/ChannelUtilization.h"
+#include "analyser/recording/ChannelUtilization.h"
 #include "tests/support/RunningProgram.h"
 
 /// Has the streaming demo send in a few seconds the sweeps that a grade needs, which at its own pace take

@@ -204,9 +204,10 @@ protected:
             return false;
         state.commonSettings.spectrumMode = false;
         state.misc.menuBarUpdateRequested = true;
-        program->getAccessoryCommunicationDelegate()->pauseAndRestartData(true, true, false);
+        program->getAccessoryCommunicationDelegate()->pauseAndRestartData(
+            {.fromSettings = true, .clearData = true});
         return program->waitUntil([this] {
-            AppState::DataLock lock({2});
+            AppState::DataLock lock({AppState::POWER_DATA});
             return !state.powerHistory.history.empty();
         });
     }

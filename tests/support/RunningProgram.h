@@ -51,8 +51,7 @@ public:
         engine::Director::getInstance()->mainLoop();
 
         state.liveDatabase->closeDatabase();
-        if (DatabaseController* playback = state.playbackDatabase)
-            playback->closeDatabase();
+        state.playbackDatabase->closeDatabase();
         state.beginLiveDisplay();
         state.clearAllData(false);
         state.wifiChannelStatistics = {};

@@ -86,7 +86,7 @@ public:
     void power(const std::function<float(std::size_t)>& getLevel, bool isTriggered = true) {
         const AccessoryInfo info = state.getAccessoryInfo();
         const unsigned packets = state.isRollingMode() ? 1 : info.powerPacketsPerSweep;
-        const AccessoryProtocol::Generation& generation = connection.getProtocol()->getGeneration();
+        const Generation& generation = connection.getProtocol()->getGeneration();
         for (unsigned index = 0; index < packets; ++index) {
             Packet codes;
             for (std::size_t sample = index; codes.size() < generation.power.count; sample += packets)

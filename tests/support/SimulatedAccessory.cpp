@@ -94,7 +94,7 @@ Packet SimulatedAccessory::send() {
 }
 
 void SimulatedAccessory::queueMeasurement(Command kind) {
-    const AccessoryProtocol::Generation& generation = _protocol->getGeneration();
+    const Generation& generation = _protocol->getGeneration();
     const bool isPower = kind == Command::Power;
     const unsigned packets = isPower ? _protocol->maxPowerPacketsSequenceLength()
                                      : _protocol->maxRssiPacketsSequenceLength(_source);

@@ -2,12 +2,6 @@
 // minutes of what it measures.
 
 #include "analyser/accessory/AccessoryPackets.h"
-#include "analyser/accessory/AccessoryProtocolSkarvo.h"
-#include "analyser/accessory/AccessoryProtocolSkarvo2.h"
-#include "analyser/accessory/AccessoryProtocolSkarvo25.h"
-#include "analyser/accessory/AccessoryProtocolSkarvo25_v2.h"
-#include "analyser/accessory/AccessoryProtocolSkarvo6E.h"
-#include "analyser/accessory/AccessoryProtocolSkarvoS1G.h"
 #include "analyser/accessory/DiscoverReply.h"
 #include "tools/packets/Air.h"
 #include "tools/packets/Networks.h"
@@ -23,9 +17,8 @@
 
 namespace {
 
-using Generation = AccessoryProtocol::Generation;
+using enum AccessoryInfo::Product;
 using Settings = SpectrumSettings;
-using Source = AccessoryProtocolRssiDataSource;
 
 constexpr AccessoryInfo::Calibration BAND_CALIBRATION{0.375f, -106.0f, 16};
 constexpr AccessoryInfo::Calibration POWER_CALIBRATION{0.15625f, -40.0f, 0};
@@ -157,23 +150,24 @@ std::vector<float> getTimes(float period) {
 /// One model of an accessory and the folder with what it sends.
 class Recorder {
 public:
-    Recorder(std::string prefix, const Generation& generation, const AccessoryInfo& info)
-        : _prefix(std::move(prefix)), _generation(generation), _info(info) {
+    Recorder(std::string prefix, const AccessoryInfo& info)
+        : _prefix(std::move(prefix)), _generation(*Generation::find(info.productId)), _info(info) {
         std::filesystem::create_directories(std::filesystem::path(_prefix).parent_path());
         write("discover", DiscoverReply{.info = _info}.encode());
         write("settings", makeSettingsEcho());
     }
 
-    void recordSpectrum(const char* name, Source source, AccessoryInfo::BandIndex band, FrequencyRange range,
-                        const Air& air) const {
-        const unsigned packets = _info.packetsPerSweep[band];
-        const float period = _info.sweepPeriod[band] * static_cast<float>(packets);
-        Receiver receiver(range, _info.binsPerSweep[band], period);
+    void recordSpectrum(const char* name, Settings::DisplayFrequencyBand displayed, const Air& air,
+                        Settings::DisplaySub1GHzBand region = {}) const {
+        const Band& band = getBand(displayed);
+        const unsigned packets = _info.packetsPerSweep[band.index];
+        const float period = _info.sweepPeriod[band.index] * static_cast<float>(packets);
+        Receiver receiver(getBandRange(displayed, region), _info.binsPerSweep[band.index], period);
         Packet file;
         for (const float time : getTimes(period)) {
             const std::vector<float> levels = receiver.sweep(air, time);
             for (unsigned index = 0; index < packets; ++index)
-                append(file, makeSpectrumPacket(_generation, source, index,
+                append(file, makeSpectrumPacket(_generation, band.source, index,
                                                 encodeShare(levels, BAND_CALIBRATION, index, packets)));
         }
         write(name, file);
@@ -233,13 +227,13 @@ private:
     const AccessoryInfo _info;
 };
 
-AccessoryInfo describe(const Generation& generation) {
+AccessoryInfo describe(AccessoryInfo::Product product) {
     AccessoryInfo info;
-    info.setProduct(generation.productId);
+    info.setProduct(product);
     info.version = 2;
     info.fpgaProtocol = 1;
     info.fpgaVersion = 7;
-    std::snprintf(info.siliconId.data(), info.siliconId.size(), "DEMO%02d0017A4C", generation.productId);
+    std::snprintf(info.siliconId.data(), info.siliconId.size(), "DEMO%02d0017A4C", product);
     for (const auto band : {AccessoryInfo::INDEX_SUB1GHZ, AccessoryInfo::INDEX_2P4GHZ,
                             AccessoryInfo::INDEX_5GHZ, AccessoryInfo::INDEX_6GHZ})
         info.setBandCalibration(band, BAND_CALIBRATION);
@@ -249,49 +243,39 @@ AccessoryInfo describe(const Generation& generation) {
     return info;
 }
 
-void recordSpectrum2p4GHz(const Recorder& recorder, const char* name, Signal signal) {
-    recorder.recordSpectrum(name, Source::Band2p4GHz, AccessoryInfo::INDEX_2P4GHZ,
-                            getBandRange(Settings::BAND_2P4GHZ, {}), getAir2p4GHz(signal));
-}
-
-void recordPowerMeter(const std::string& prefix, const Generation& generation, float before, float length) {
-    const Recorder recorder(prefix, generation, describe(generation));
+void recordPowerMeter(const std::string& prefix, AccessoryInfo::Product product, float before, float length) {
+    const Recorder recorder(prefix, describe(product));
     recorder.recordAccessPoints();
     for (const auto& [signal, spectrum, power] : {std::tuple{Signal::Wifi, "spectrumWifi", "powerWifi"},
                                                   {Signal::Dect, "spectrumDect", "powerDect"},
                                                   {Signal::Dsss, "spectrumDsss", "powerDsss"},
                                                   {Signal::None, "spectrumNone", "powerNone"}}) {
-        recordSpectrum2p4GHz(recorder, spectrum, signal);
+        recorder.recordSpectrum(spectrum, Settings::BAND_2P4GHZ, getAir2p4GHz(signal));
         recorder.recordPower(power, signal, before, length);
     }
 }
 
-Recorder recordWifiBands(const std::string& prefix, const Generation& generation) {
-    Recorder recorder(prefix, generation, describe(generation));
+Recorder recordWifiBands(const std::string& prefix, AccessoryInfo::Product product) {
+    Recorder recorder(prefix, describe(product));
     recorder.recordAccessPoints();
-    recordSpectrum2p4GHz(recorder, "spectrumWifi", Signal::Wifi);
-    recordSpectrum2p4GHz(recorder, "spectrumNone", Signal::None);
-    const FrequencyRange range = getBandRange(Settings::BAND_5GHZ, {});
-    recorder.recordSpectrum("spectrum5GHzWifi", Source::Band5GHz, AccessoryInfo::INDEX_5GHZ, range,
-                            getWifi(AccessPointBand::Band5GHz));
-    recorder.recordSpectrum("spectrum5GHzNone", Source::Band5GHz, AccessoryInfo::INDEX_5GHZ, range, {});
+    recorder.recordSpectrum("spectrumWifi", Settings::BAND_2P4GHZ, getAir2p4GHz(Signal::Wifi));
+    recorder.recordSpectrum("spectrumNone", Settings::BAND_2P4GHZ, getAir2p4GHz(Signal::None));
+    recorder.recordSpectrum("spectrum5GHzWifi", Settings::BAND_5GHZ, getWifi(AccessPointBand::Band5GHz));
+    recorder.recordSpectrum("spectrum5GHzNone", Settings::BAND_5GHZ, {});
     return recorder;
 }
 
-void recordTriBand(const std::string& prefix, const Generation& generation) {
-    const Recorder recorder = recordWifiBands(prefix, generation);
-    const FrequencyRange range = getBandRange(Settings::BAND_6GHZ, {});
-    recorder.recordSpectrum("spectrum6EWifi", Source::Band6GHz, AccessoryInfo::INDEX_6GHZ, range,
-                            getAir6GHz());
-    recorder.recordSpectrum("spectrum6ENone", Source::Band6GHz, AccessoryInfo::INDEX_6GHZ, range, {});
+void recordTriBand(const std::string& prefix, AccessoryInfo::Product product) {
+    const Recorder recorder = recordWifiBands(prefix, product);
+    recorder.recordSpectrum("spectrum6EWifi", Settings::BAND_6GHZ, getAir6GHz());
+    recorder.recordSpectrum("spectrum6ENone", Settings::BAND_6GHZ, {});
 }
 
 void recordSub1GHz(const std::string& prefix, bool is900MHz) {
-    const Generation& generation = AccessoryProtocolSkarvoS1G::GENERATION;
-    AccessoryInfo info = describe(generation);
+    AccessoryInfo info = describe(SUB_GHZ);
     info.supports900MHz = is900MHz;
     info.supports315MHz = info.supports433MHz = !is900MHz;
-    const Recorder recorder(prefix, generation, info);
+    const Recorder recorder(prefix, info);
     constexpr std::tuple<const char*, Settings::DisplaySub1GHzBand, bool> REGIONS[] = {
         {"spectrumUSA", Settings::REGION_USA, true},
         {"spectrumChina", Settings::REGION_CHINA, true},
@@ -303,8 +287,7 @@ void recordSub1GHz(const std::string& prefix, bool is900MHz) {
         {"spectrum433MHz", Settings::REGION_433MHZ, false}};
     for (const auto& [name, region, needs900MHz] : REGIONS) {
         if (needs900MHz == is900MHz)
-            recorder.recordSpectrum(name, Source::Sub1GHz, AccessoryInfo::INDEX_SUB1GHZ,
-                                    getBandRange(Settings::BAND_SUB1GHZ, region), getAirSub1GHz(region));
+            recorder.recordSpectrum(name, Settings::BAND_SUB1GHZ, getAirSub1GHz(region), region);
     }
 }
 
@@ -317,12 +300,12 @@ int main(int argc, char** argv) {
     }
     const std::string folder = std::string(argv[1]) + "/";
     // The screens that the demo begins with, and where on them the trigger lies.
-    recordPowerMeter(folder + "Skarvo/Skarvo_", AccessoryProtocolSkarvo::GENERATION, 4.0f, 40.0f);
-    recordPowerMeter(folder + "Skarvo2/Skarvo2_", AccessoryProtocolSkarvo2::GENERATION, 14.8f, 100.0f);
-    recordWifiBands(folder + "SkarvoTarsel/SkarvoTarsel_", AccessoryProtocolSkarvo25::GENERATION);
-    recordWifiBands(folder + "SkarvoDuvex/SkarvoDuvex_", AccessoryProtocolSkarvo25_v2::GENERATION);
+    recordPowerMeter(folder + "Skarvo/Skarvo_", FIRST_GENERATION, 4.0f, 40.0f);
+    recordPowerMeter(folder + "Skarvo2/Skarvo2_", SECOND_GENERATION, 14.8f, 100.0f);
+    recordWifiBands(folder + "SkarvoTarsel/SkarvoTarsel_", FIRST_DUAL_BAND);
+    recordWifiBands(folder + "SkarvoDuvex/SkarvoDuvex_", SECOND_DUAL_BAND);
     recordSub1GHz(folder + "SkarvoS1G/Vanta/SkarvoS1G_", true);
     recordSub1GHz(folder + "SkarvoS1G/Quendo/SkarvoS1G_", false);
-    recordTriBand(folder + "Skarvo6E/Skarvo6E_", AccessoryProtocolSkarvo6E::GENERATION);
+    recordTriBand(folder + "Skarvo6E/Skarvo6E_", TRI_BAND);
     return 0;
 }

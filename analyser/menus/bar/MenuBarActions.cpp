@@ -2,7 +2,6 @@
 
 #include "analyser/Program.h"
 #include "analyser/acquisition/AccessoryCommunicationDelegate.h"
-#include "analyser/menus/rows/Restart.h"
 #include "analyser/popovers/AlertViewLayer.h"
 #include "analyser/state/AppState.h"
 #include "engine/ui/controls/Button.h"
@@ -23,21 +22,20 @@ void switchToPower() {
     }
     state().commonSettings.spectrumMode = false;
     state().beginLiveDisplay();
-    program::pauseAndRestartData(true, true, false);
+    program::restartStream({.fromSettings = true, .clearData = true});
 }
 
 void switchToSpectrum() {
     const AccessoryInfo info = state().getAccessoryInfo();
     const bool hasBand = info.supportsSub1GHz || info.supports2p4GHz || info.supports5GHz || info.supports6E;
     if (state().misc.isAccessoryConnected && !hasBand) {
-        const std::string message = AppState::getLocalizedString("MENU_BAR_NO_SPECTRUM_MODE_ALERT_MSG");
-        AlertViewLayer::create("", message, "", {"OK"})->show();
+        AlertViewLayer::showNotice("", "MENU_BAR_NO_SPECTRUM_MODE_ALERT_MSG");
         return;
     }
 
     state().commonSettings.spectrumMode = true;
     state().beginLiveDisplay();
-    sendSettingsAndScan(true);
+    program::sendSettingsAndScan(true);
 }
 
 void armSingleShot() {
@@ -147,11 +145,11 @@ void MenuBar::runPausePressed() {
     AccessoryCommunicationDelegate* acquisition = program::getAcquisition();
     // First, or the shot could be taken before the old data are cleared, and go with them.
     if (acquisition && wanted == MiscellaneousSettingsAndInfo::SINGLE_ARMED)
-        acquisition->resumeData(true, true, false);
+        acquisition->resumeData({.fromSettings = true, .clearData = true});
     runMode = wanted;
     if (acquisition && wanted == MiscellaneousSettingsAndInfo::PAUSED)
         acquisition->pauseData();
     else if (acquisition && wanted == MiscellaneousSettingsAndInfo::RUN)
-        acquisition->resumeData(false, false, false);
+        acquisition->resumeData({});
     updateMenuBar();
 }

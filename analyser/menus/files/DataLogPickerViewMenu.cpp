@@ -12,7 +12,6 @@ using namespace engine;
 namespace {
 
 constexpr int YES_INDEX = 0;
-constexpr auto localize = AppState::getLocalizedString;
 
 } // namespace
 
@@ -40,14 +39,6 @@ MiddleEllipsis DataLogPickerViewMenu::getEllipsis() const {
 
 // Questions
 
-void DataLogPickerViewMenu::ask(PendingAction action, AlertViewLayer* question) {
-    if (!question)
-        return;
-    _pendingAction = action;
-    question->setDelegate(this);
-    question->show();
-}
-
 void DataLogPickerViewMenu::alertViewLayerDidDismiss(AlertViewLayer*, int index) {
     const PendingAction action = std::exchange(_pendingAction, PendingAction::None);
     if (index != YES_INDEX)
@@ -64,9 +55,9 @@ void DataLogPickerViewMenu::alertViewLayerDidDismiss(AlertViewLayer*, int index)
 
 void DataLogPickerViewMenu::deleteSelectedFile() {
     stopWheel();
-    ask(PendingAction::Delete,
-        AlertViewLayer::create(localize("DATALOG_DELETE_ALERT_TITLE"), localize("DATALOG_DELETE_ALERT_MSG"),
-                               localize("ALERTVIEW_CANCEL"), {localize("ALERTVIEW_OK")}));
+    _pendingAction = PendingAction::Delete;
+    AlertViewLayer::showQuestion(this, "DATALOG_DELETE_ALERT_TITLE", "DATALOG_DELETE_ALERT_MSG",
+                                 {"ALERTVIEW_OK"}, "ALERTVIEW_CANCEL");
 }
 
 void DataLogPickerViewMenu::finishDeleting() {
@@ -96,7 +87,8 @@ void DataLogPickerViewMenu::showNameInput(const std::string& text) {
 }
 
 void DataLogPickerViewMenu::typeAgainAfter(const char* titleKey, const char* messageKey) {
-    ask(PendingAction::TypeAgain, AlertViewLayer::showNotice(titleKey, messageKey));
+    _pendingAction = PendingAction::TypeAgain;
+    AlertViewLayer::showNotice(titleKey, messageKey)->setDelegate(this);
 }
 
 void DataLogPickerViewMenu::labelInputMenuWillExit(LabelInputMenu* input) {
@@ -108,11 +100,10 @@ void DataLogPickerViewMenu::labelInputMenuWillExit(LabelInputMenu* input) {
     } else if (hasPathSeparator(_newName)) {
         typeAgainAfter("DATALOG_RENAME_INVALID_ERROR_ALERT_TITLE", "DATALOG_RENAME_INVALID_ERROR_ALERT_MSG");
     } else {
-        const std::string message =
-            AppState::string_format(localize("DATALOG_RENAME_CONFIRM_ALERT_MSG"), _oldName, _newName);
-        ask(PendingAction::Rename,
-            AlertViewLayer::create(localize("DATALOG_RENAME_CONFIRM_ALERT_TITLE"), message, "",
-                                   {localize("ALERTVIEW_YES"), localize("ALERTVIEW_NO")}));
+        _pendingAction = PendingAction::Rename;
+        AlertViewLayer::showQuestion(this, "DATALOG_RENAME_CONFIRM_ALERT_TITLE",
+                                     "DATALOG_RENAME_CONFIRM_ALERT_MSG", {"ALERTVIEW_YES", "ALERTVIEW_NO"},
+                                     "", {_oldName, _newName});
     }
 }
 

@@ -29,7 +29,6 @@ private:
     MiddleEllipsis getEllipsis() const override;
 
     std::string getCenteredFileName() const { return getFileName(getCurrentlyCenteredRows()); }
-    void ask(PendingAction action, AlertViewLayer* question);
     void finishDeleting();
     void showNameInput(const std::string& text);
     /// The notice says why the new name is refused.

@@ -17,11 +17,8 @@ float FileWheelMenu::getRecommendedWidth(ScreenType) {
     return widthForScreenType(0.9f, 0.6f, 0.5f, 480);
 }
 
-void FileWheelMenu::updateLayoutChildren(engine::ui::Layout* row) {
-    if (row == getPickerLayout())
-        return PickerViewMenu::updateLayoutChildren(row);
+void FileWheelMenu::updateContent() {
     _buttonRow->refresh();
-    MenuLayer::updateLayoutChildren(row);
 }
 
 unsigned FileWheelMenu::getNumberOfColumns() {

@@ -14,7 +14,7 @@ public:
     bool init() override;
 
     float getRecommendedWidth(ScreenType screenType) override;
-    void updateLayoutChildren(engine::ui::Layout* row) override;
+    void updateContent() override;
 
     unsigned getNumberOfColumns() override;
     unsigned getNumberOfRowsPerColumn(unsigned column) override;

@@ -16,28 +16,11 @@ using namespace engine;
 
 namespace {
 
-/// The loader's thread reads the pointer, so the controller is made once and stays.
-DatabaseController& getPlaybackDatabase() {
-    AppState& state = *AppState::sharedInstance();
-    if (!state.playbackDatabase)
-        state.playbackDatabase = new DatabaseController;
-    return *state.playbackDatabase;
-}
-
 /// No accessory is to connect into a replay.
 void allowAccessories(bool allowed) {
     // A name that was typed is still saved under, and opened, when the program ends.
     if (AccessoryCommunication* link = program::getLink())
         link->setDisableDeviceConnect(!allowed);
-}
-
-AlertViewLayer* showFileExistsAlert(const std::string& name) {
-    const auto localize = AppState::getLocalizedString;
-    const std::string message = AppState::string_format(localize("CAPTURE_MENU_FILE_EXISTS_ALERT_MSG"), name);
-    AlertViewLayer* alert = AlertViewLayer::create(localize("CAPTURE_MENU_FILE_EXISTS_ALERT_TITLE"), message,
-                                                   "", {localize("ALERTVIEW_OK")});
-    alert->show();
-    return alert;
 }
 
 } // namespace
@@ -97,16 +80,13 @@ void HistoryMenu::showUIForOpeningPlayback() {
 
 void HistoryMenu::pickerViewWillExit(PickerViewMenu* picker) {
     const auto* files = dynamic_cast<FilePickerViewMenu*>(picker);
-    if (!files)
-        return;
-    if (files->getButtonOption() == FilePickerViewMenu::OPTION_SELECT)
+    if (files && files->getButtonOption() == FilePickerViewMenu::OPTION_SELECT)
         openFileForPlayback(files->getSelectedFile());
-    setNeedContentUpdate();
 }
 
 void HistoryMenu::openFileForPlayback(std::string path) {
     setNeedContentUpdate();
-    DatabaseController& recording = getPlaybackDatabase();
+    DatabaseController& recording = *state().playbackDatabase;
     recording.closeDatabase();
     if (!recording.openDatabase(path)) {
         AlertViewLayer::showNotice("CAPTURE_MENU_OPEN_FAILED_ALERT_TITLE",
@@ -151,14 +131,16 @@ void HistoryMenu::labelInputMenuWillExit(LabelInputMenu* input) {
                                    "CAPTURE_MENU_INVALID_FILENAME_ALERT_MSG")
             ->setDelegate(this);
     else if (isNameTaken(name))
-        showFileExistsAlert(name)->setDelegate(this);
+        AlertViewLayer::showNotice("CAPTURE_MENU_FILE_EXISTS_ALERT_TITLE",
+                                   "CAPTURE_MENU_FILE_EXISTS_ALERT_MSG", {name})
+            ->setDelegate(this);
     else
         save(AppState::getWritablePath() + name);
-    setNeedContentUpdate();
 }
 
 void HistoryMenu::save(const std::string& path) {
-    DatabaseController& source = _saveRequest.isFromPlayback ? getPlaybackDatabase() : *state().liveDatabase;
+    DatabaseController& source =
+        *(_saveRequest.isFromPlayback ? state().playbackDatabase : state().liveDatabase);
     if (!source.saveToDatabase(path, _saveRequest.from, _saveRequest.to)) {
         AlertViewLayer::showNotice("CAPTURE_MENU_SAVE_FAILED_ALERT_TITLE",
                                    "CAPTURE_MENU_SAVE_FAILED_ALERT_MSG")

@@ -32,19 +32,19 @@ float PowerMenu::getRecommendedWidth(ScreenType) {
 }
 
 bool PowerMenu::getReferenceValid() {
-    AppState::DataLock lock({1});
+    AppState::DataLock lock({AppState::SPECTRUM_DATA});
     return state().referencePowerHistory.isValid;
 }
 
 void PowerMenu::grabReferenceChannel() {
     const PowerSettings& settings = state().powerSettings;
-    AppState::DataLock lock({1, 2});
+    AppState::DataLock lock({AppState::SPECTRUM_DATA, AppState::POWER_DATA});
     state().referencePowerHistory.copyFromPowerHistory(state().powerHistory, settings.timeScaleIndex,
                                                        settings.amplitudeScaleIndex,
                                                        state().getAccessoryInfo().powerPointsPerSweep);
 }
 
 void PowerMenu::clearReferenceChannel() {
-    AppState::DataLock lock({1});
+    AppState::DataLock lock({AppState::SPECTRUM_DATA});
     state().referencePowerHistory.clear();
 }

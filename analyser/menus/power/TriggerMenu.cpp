@@ -1,7 +1,7 @@
 #include "analyser/menus/power/TriggerMenu.h"
 
+#include "analyser/Program.h"
 #include "analyser/menus/power/TriggerValues.h"
-#include "analyser/menus/rows/Restart.h"
 #include "analyser/popovers/PickerViewMenu.h"
 #include "analyser/popovers/ScreenMetrics.h"
 #include "analyser/state/LevelTexts.h"
@@ -16,7 +16,7 @@ template <class T>
 std::function<void(T)> sending(void (*set)(T)) {
     return [set](T value) {
         set(value);
-        sendSettings();
+        program::sendSettings();
     };
 }
 
@@ -60,12 +60,6 @@ bool TriggerMenu::init() {
         return false;
     _pendingSourceA = getDigitalSourceA();
     _pendingSourceB = getDigitalSourceB();
-    const auto chooseType = [this](bool analog) {
-        if (analog == getIsAnalogTriggerMode())
-            return;
-        sending(setIsAnalogTriggerMode)(analog);
-        setNeedLayoutUpdate();
-    };
 
     addTriggerRow().choice(getAutoMode, sendingChanges(getAutoMode, setAutoMode),
                            {{"TRIGGER_AUTO_BUTTON", true}, {"TRIGGER_NORMAL_BUTTON", false}});
@@ -73,11 +67,10 @@ bool TriggerMenu::init() {
     addTimeRow("TRIGGER_HOLDOFF_TITLE", getTriggerHoldoff, setTriggerHoldoff);
     addTriggerRow()
         .title("TRIGGER_TYPE_TITLE")
-        .choice(getIsAnalogTriggerMode, chooseType,
+        .choice(getIsAnalogTriggerMode, sendingChanges(getIsAnalogTriggerMode, setIsAnalogTriggerMode),
                 {{"TRIGGER_TYPE_POWER_BUTTON", true}, {"TRIGGER_TYPE_DIGITAL_BUTTON", false}});
     addRow().separator();
     _commonRowCount = getRowCount();
-    setupAnalogOrDigitalUI(getIsAnalogTriggerMode());
     return true;
 }
 
@@ -85,10 +78,9 @@ float TriggerMenu::getRecommendedWidth(ScreenType) {
     return widthForScreenType(0.6f, 0.4f, 0.4f, 384);
 }
 
-void TriggerMenu::updateLayout() {
+void TriggerMenu::updateContent() {
     setupAnalogOrDigitalUI(getIsAnalogTriggerMode());
-    MenuLayer::updateLayout();
-    setNeedContentUpdate();
+    PickerRowMenu::updateContent();
 }
 
 void TriggerMenu::setupAnalogOrDigitalUI(bool analog) {

@@ -14,7 +14,7 @@ public:
     bool init() override;
 
     float getRecommendedWidth(ScreenType screenType) override;
-    void updateLayout() override;
+    void updateContent() override;
     /// Puts the rows of that type of trigger in the place of the other's.
     void setupAnalogOrDigitalUI(bool analog);
 

@@ -1,7 +1,7 @@
 #include "analyser/menus/rows/AttenuationMenu.h"
 
+#include "analyser/Program.h"
 #include "analyser/menus/rows/NumberWheels.h"
-#include "analyser/menus/rows/Restart.h"
 
 namespace {
 
@@ -50,7 +50,7 @@ Picker AttenuationMenu::makeInternalAttenuationPicker() {
         getPickerViewIndexFromInternalAttenuation(getInternalAttenuation()),
         [](unsigned row) {
             setInternalAttenuation(getInternalAttenuationFromPickerViewIndex(row));
-            sendSettings();
+            program::sendSettings();
         });
 }
 

@@ -176,17 +176,12 @@ void MenuRow::showLook(ui::Button* widget, const Button& button) const {
 
 // Layout
 
-std::vector<MenuRow::Cell*> MenuRow::getShownCells() {
+void MenuRow::placeShownCells() {
     std::vector<Cell*> shown;
     for (Cell& cell : _cells) {
         if (holds(cell.isShown))
             shown.push_back(&cell);
     }
-    return shown;
-}
-
-void MenuRow::placeShownCells() {
-    const std::vector<Cell*> shown = getShownCells();
     const auto getNode = [](const Cell* cell) -> Node* { return cell->widget; };
     if (!std::ranges::equal(_layout->getChildren(), shown, {}, {}, getNode)) {
         _layout->removeAllChildrenWithCleanup(false);
@@ -206,16 +201,18 @@ void MenuRow::placeShownCells() {
 void MenuRow::shareWidth() {
     float rest = _menu.getAvailableWidth();
     std::vector<ui::Widget*> sharing;
-    for (const Cell* cell : getShownCells()) {
-        ui::LayoutParameter* parameter = cell->widget->getLayoutParameter();
-        if (cell->position == Position::START || cell->position == Position::MIDDLE)
+    for (const Cell& cell : _cells) {
+        if (!cell.widget->getParent()) // not shown
+            continue;
+        ui::LayoutParameter* parameter = cell.widget->getLayoutParameter();
+        if (cell.position == Position::START || cell.position == Position::MIDDLE)
             parameter->setMargin(ui::Margin::ZERO);
         rest -= parameter ? parameter->getMargin().right : 0.0f;
-        if (cell->fixSize) {
-            cell->fixSize();
-            rest -= cell->widget->getContentSize().width;
+        if (cell.fixSize) {
+            cell.fixSize();
+            rest -= cell.widget->getContentSize().width;
         } else {
-            sharing.push_back(cell->widget);
+            sharing.push_back(cell.widget);
         }
     }
 

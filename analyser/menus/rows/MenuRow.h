@@ -27,7 +27,7 @@ public:
         Action action;
         Condition isSelected = {}; // never, without one
         Condition isEnabled = {};  // always, without one; as the next
-        Condition isShown = {};    // its change needs a new layout
+        Condition isShown = {};
         std::function<engine::Color3B()> getTitleColor = {};
     };
 
@@ -97,7 +97,6 @@ private:
 
     void press(const Action& action);
     void showLook(engine::ui::Button* widget, const Button& button) const;
-    std::vector<Cell*> getShownCells();
     void placeShownCells();
     engine::Size measure(const std::string& text) const;
 

@@ -29,7 +29,6 @@ void PickerRowMenu::pickerViewWillExit(PickerViewMenu* view) {
     const Picker::Rows rows = view->getSelectedRows();
     if (!rows.empty() && rows.size() == _picker.columns.size())
         _picker.commit(rows);
-    setNeedContentUpdate();
 }
 
 void PickerRowMenu::openPicker(Picker picker) {

@@ -4,26 +4,17 @@
 
 using namespace engine;
 
-void RowMenu::onEnter() {
-    MenuLayer::onEnter();
-    // The popover that covered this one may have changed what it shows.
-    setNeedContentUpdate();
-}
-
 void RowMenu::updateContent() {
-    MenuLayer::updateContent();
     for (MenuRow& row : _rows)
         row.refresh();
+    setNeedLayoutUpdate(); // buttons come and go, and titles change their widths
 }
 
 void RowMenu::updateLayoutChildren(ui::Layout* layout) {
-    const auto row = std::ranges::find(_rows, layout, &MenuRow::getLayout);
-    if (row == _rows.end())
-        return MenuLayer::updateLayoutChildren(layout);
-    // A new menu is measured before its first content update.
-    row->refresh();
     MenuLayer::updateLayoutChildren(layout);
-    row->shareWidth();
+    const auto row = std::ranges::find(_rows, layout, &MenuRow::getLayout);
+    if (row != _rows.end())
+        row->shareWidth();
 }
 
 void RowMenu::sliderEventChanged(Ref* sender, ui::Slider::EventType type) {

@@ -9,7 +9,6 @@
 /// A menu that only lists its rows in init(); refreshing them and laying them out is done here.
 class RowMenu : public MenuLayer {
 public:
-    void onEnter() override;
     void updateContent() override;
     void updateLayoutChildren(engine::ui::Layout* layout) override;
 

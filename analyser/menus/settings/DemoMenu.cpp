@@ -2,7 +2,6 @@
 
 #include "analyser/Program.h"
 #include "analyser/menus/rows/ChoiceList.h"
-#include "analyser/menus/rows/Restart.h"
 #include "analyser/popovers/ScreenMetrics.h"
 
 namespace {
@@ -77,7 +76,7 @@ void DemoMenu::chooseHardware(Hardware hardware) {
     setHardware(hardware);
     state().demoState.makeSignalTypeValid();
     state().beginLiveDisplay();
-    restartFromDiscovery();
+    program::restartFromDiscovery();
 }
 
 void DemoMenu::chooseSignal(SignalType signal) {
@@ -89,9 +88,9 @@ void DemoMenu::chooseSignal(SignalType signal) {
     // Below 1 GHz the signal decides the region, which is set when the model is recognised.
     const Hardware hardware = getHardware();
     if (hardware == DemoState::DEMO_HDWR_SKARVO_900MHZ || hardware == DemoState::DEMO_HDWR_SKARVO_433MHZ)
-        restartFromDiscovery();
+        program::restartFromDiscovery();
     else
-        program::pauseAndRestartData(true, true, false);
+        program::restartStream({.fromSettings = true, .clearData = true});
 }
 
 std::string DemoMenu::getStringFromHardware(Hardware hardware) {

@@ -2,7 +2,6 @@
 
 #include "analyser/Program.h"
 #include "analyser/menus/files/HistoryMenu.h"
-#include "analyser/menus/rows/Restart.h"
 #include "analyser/scene/MainScene.h"
 
 void SettingsMenu::addConfigurationRows() {
@@ -31,7 +30,7 @@ bool SettingsMenu::shouldShowConfigUI() {
 }
 
 void SettingsMenu::saveConfig(int slot) {
-    AppState::DataLock lock({1, 0, 2});
+    AppState::DataLock lock;
     state().saveConfig(slot);
     state().clearAllData(false);
 }
@@ -51,7 +50,7 @@ void SettingsMenu::replaceConfig(const std::function<void()>& replace) {
     const DemoState demo = app.demoState;
     bool isOtherDemo = false;
     {
-        AppState::DataLock lock({1, 0, 2});
+        AppState::DataLock lock;
         replace();
         isOtherDemo = !app.misc.isAccessoryConnected && (app.demoState.hardware != demo.hardware ||
                                                          app.demoState.signalType != demo.signalType);
@@ -70,7 +69,7 @@ void SettingsMenu::replaceConfig(const std::function<void()>& replace) {
     app.misc.menuBarUpdateRequested = true;
 
     if (isOtherDemo)
-        restartFromDiscovery();
+        program::restartFromDiscovery();
     else
-        sendSettingsAndScan(true);
+        program::sendSettingsAndScan(true);
 }

@@ -37,7 +37,7 @@ void SpectrumColorMenu::setTheme(Settings::ColorMapType theme) {
 }
 
 void SpectrumColorMenu::updateWaterfallAndHeatwave() {
-    AppState::DataLock lock({1});
+    AppState::DataLock lock({AppState::SPECTRUM_DATA});
     state().forEachSpectrumGroup([](auto& group) { group.heatMap.requestRedraw(); });
     state().requestWaterfallRedraw();
 }

@@ -76,12 +76,6 @@ void SpectrumCursors::addUnitOptionRow() {
                   .isShown = [] { return getUnitTexts().secondOption.has_value(); }});
 }
 
-void SpectrumCursors::updateContent() {
-    RowMenu::updateContent();
-    // Segments come and go, and the last row's title changes its width.
-    setNeedLayoutUpdate();
-}
-
 void SpectrumCursors::setCursorsVertical(bool vertical) {
     cursors().verticalCursors = vertical;
     cursors().horizontalCursors = !vertical;

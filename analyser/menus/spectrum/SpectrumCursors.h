@@ -11,8 +11,6 @@ public:
     static SpectrumCursors* create();
     bool init() override;
 
-    void updateContent() override;
-
     static bool getCursorsActive() { return cursors().cursorsActive; }
     static void setCursorsActive(bool on) { cursors().cursorsActive = on; }
     static bool getCursorsVertical() { return cursors().verticalCursors; }

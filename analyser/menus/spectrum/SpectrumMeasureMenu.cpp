@@ -42,7 +42,7 @@ PeakSetting getPeakSetting(unsigned row) {
         if (row == 1)
             return {localize("SPECTRUM_MEASURE_PEAKS_VERT_TITLE"), &settings.verticalCursorPeakCount};
     } else if (Settings::isLine(type) && std::count(types.begin(), types.begin() + row, type) == 0) {
-        return {PEAK_TITLES.getName(type), &settings.peakCounts[type - Settings::WAVE_RAW]};
+        return {PEAK_TITLES.getName(type), &settings.peakCounts[Settings::getKind(type)]};
     }
     return {localize("SPECTRUM_MEASURE_PEAKS_NONE_TITLE")};
 }
@@ -169,12 +169,12 @@ void SpectrumMeasureMenu::setPeakOnTopDisplayWaveType(DisplayWaveType type) {
 }
 
 unsigned char SpectrumMeasureMenu::getPeakCountForDisplayWaveType(DisplayWaveType type) {
-    return Settings::isLine(type) ? settings().peakCounts[type - Settings::WAVE_RAW].get() : 0;
+    return Settings::isLine(type) ? settings().peakCounts[Settings::getKind(type)].get() : 0;
 }
 
 void SpectrumMeasureMenu::setPeakCountForDisplayWaveType(DisplayWaveType type, unsigned char count) {
     if (Settings::isLine(type))
-        settings().peakCounts[type - Settings::WAVE_RAW] = count;
+        settings().peakCounts[Settings::getKind(type)] = count;
 }
 
 int SpectrumMeasureMenu::getPercentFromPeakCount(unsigned char count) {

@@ -64,7 +64,7 @@ void chooseBand(Band entry) {
     setBand(entry);
     if (entry != before)
         AppState::sharedInstance()->beginLiveDisplay();
-    program::pauseAndRestartData(true, true, true);
+    program::restartStream({.fromSettings = true, .clearData = true, .keepAccessPoints = true});
 }
 
 } // namespace
@@ -147,7 +147,7 @@ void SpectrumMenu::chooseDisplayMode(DisplayMode mode) {
     if (isSpectrumShown()) {
         // No scan was made while the waterfall showed alone.
         if (isRefreshSSIDSupported())
-            program::pauseAndRestartDataWithInitialSSID(false, false, false);
+            program::restartStream({.scanFirst = true});
     } else if (MainScene* scene = program::getMainScene(); scene && scene->getSSIDTableShown()) {
         scene->removeSSIDTable();
         showSSIDUnableInWaterfallAlertView();

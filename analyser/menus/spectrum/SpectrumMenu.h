@@ -98,7 +98,6 @@ private:
     void switchAccessPoints(bool on);
     void toggleAccessPointTable();
     void toggleUtilizationTable();
-    void showAlert(const char* titleKey, const char* messageKey, bool offersWebsite);
 
     void addTraceRows();
     MenuRow& addTraceSliderRow(const TraceSlider& slider);

@@ -2,7 +2,6 @@
 
 #include "analyser/Program.h"
 #include "analyser/acquisition/AccessoryCommunicationDelegate.h"
-#include "analyser/menus/rows/Restart.h"
 #include "analyser/menus/rows/SliderScale.h"
 #include "analyser/popovers/AlertViewLayer.h"
 #include "analyser/scene/MainScene.h"
@@ -71,7 +70,7 @@ void SpectrumMenu::switchAccessPoints(bool on) {
     setEnableSSID(on);
     setEnableInternalSSID(!on);
     if (!misc.ssidUtilizationTableEditMode) {
-        AppState::DataLock lock({0});
+        AppState::DataLock lock({AppState::ACCESS_POINT_DATA});
         state().clearSpectrumSSIDData();
     }
 
@@ -81,10 +80,10 @@ void SpectrumMenu::switchAccessPoints(bool on) {
         misc.batteryLevel = NAN;
         if (AccessoryCommunicationDelegate* acquisition = program::getAcquisition())
             acquisition->sendStatusRequest();
-        sendSettingsAndScan();
+        program::sendSettingsAndScan();
     } else {
         // Also ends a scan, which would never end by itself while the interval is 0.
-        sendSettings();
+        program::sendSettings();
     }
     if (on)
         misc.batteryAlertArmed = misc.alertShown = false;
@@ -102,7 +101,7 @@ void SpectrumMenu::toggleAccessPointTable() {
     }
     // The table has all bands scanned, the plot only its own.
     if (isRefreshSSIDSupported())
-        sendSettingsAndScan();
+        program::sendSettingsAndScan();
 }
 
 void SpectrumMenu::toggleUtilizationTable() {
@@ -139,26 +138,20 @@ void SpectrumMenu::updateSSIDRefreshValueText() {
 // Alerts
 
 void SpectrumMenu::showSSIDUnableAlertView() {
-    showAlert("SPECTRUM_MENU_SSID_UNAVAILABLE_ALERT_TITLE", "SPECTRUM_MENU_SSID_UNAVAILABLE_ALERT_MSG", true);
+    AlertViewLayer::showQuestion(this, "SPECTRUM_MENU_SSID_UNAVAILABLE_ALERT_TITLE",
+                                 "SPECTRUM_MENU_SSID_UNAVAILABLE_ALERT_MSG",
+                                 {"ALERTVIEW_OK", "ALERTVIEW_WEBSITE"});
 }
 
 void SpectrumMenu::showSSIDUnableInWaterfallAlertView() {
-    showAlert("SPECTRUM_MENU_SSID_WATERFALL_ALERT_TITLE", "SPECTRUM_MENU_SSID_WATERFALL_ALERT_MSG", false);
+    AlertViewLayer::showNotice("SPECTRUM_MENU_SSID_WATERFALL_ALERT_TITLE",
+                               "SPECTRUM_MENU_SSID_WATERFALL_ALERT_MSG");
 }
 
 void SpectrumMenu::showAccessPointUtilizationUnableAlertView() {
-    showAlert("SPECTRUM_MENU_SSID_UTILIZATION_ALERT_TITLE", "SPECTRUM_MENU_SSID_UTILIZATION_ALERT_MSG", true);
-}
-
-void SpectrumMenu::showAlert(const char* titleKey, const char* messageKey, bool offersWebsite) {
-    const auto localize = AppState::getLocalizedString;
-    std::vector<std::string> buttons{localize("ALERTVIEW_OK")};
-    if (offersWebsite)
-        buttons.push_back(localize("ALERTVIEW_WEBSITE"));
-    if (auto* alert = AlertViewLayer::create(localize(titleKey), localize(messageKey), "", buttons)) {
-        alert->setDelegate(this);
-        alert->show();
-    }
+    AlertViewLayer::showQuestion(this, "SPECTRUM_MENU_SSID_UTILIZATION_ALERT_TITLE",
+                                 "SPECTRUM_MENU_SSID_UTILIZATION_ALERT_MSG",
+                                 {"ALERTVIEW_OK", "ALERTVIEW_WEBSITE"});
 }
 
 void SpectrumMenu::alertViewLayerDidDismiss(AlertViewLayer*, int index) {

@@ -85,7 +85,7 @@ std::string SpectrumMenu::getStringFromDisplayWaveType(DisplayWaveType type) {
 
 Color3B SpectrumMenu::getColorFromDisplayWaveType(DisplayWaveType type) {
     if (Settings::isLine(type))
-        return lightenForText(settings().waveColors[type - Settings::WAVE_RAW]);
+        return lightenForText(settings().waveColors[Settings::getKind(type)]);
     return type == Settings::WAVE_NONE ? Color3B::GRAY : Color3B::WHITE;
 }
 
@@ -127,7 +127,7 @@ int SpectrumMenu::getPercentFromAverageTimePeriod(float seconds) {
 
 void SpectrumMenu::clearDisplay() {
     {
-        AppState::DataLock lock({1, 0});
+        AppState::DataLock lock({AppState::SPECTRUM_DATA, AppState::ACCESS_POINT_DATA});
         state().clearSpectrumData(false);
         state().misc.connectionChanged = true;
     }
@@ -139,7 +139,7 @@ void SpectrumMenu::switchLevelScaling(bool on) {
     setEnableRssiScaling(on);
     if (!on)
         return state().resetRssiLimits();
-    AppState::DataLock lock({1, 0, 2});
+    AppState::DataLock lock;
     state().resetRssiLimits();
     state().raiseRssiLimit(state().getMaxRssiInData());
 }

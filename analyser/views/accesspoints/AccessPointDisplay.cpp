@@ -37,8 +37,7 @@ std::optional<AccessPointDisplay> AccessPointDisplay::of(const AccessPoint& acce
         !accessPoint.getChannelGeometry(&centre, &width))
         return {};
     const bool is2p4GHz = accessPoint.band == AccessPointBand::Band2p4GHz;
-    const FrequencyRange band = getBandRange(
-        is2p4GHz ? SpectrumSettings::BAND_2P4GHZ : SpectrumSettings::BAND_5GHZ, SpectrumSettings::REGION_USA);
+    const FrequencyRange band = getBand(accessPoint.band).range;
     const float pointsPerMHz = plotWidth / (band.high - band.low);
     // In whole points, or a moving outline would make every frame another picture.
     const float height = std::round(std::clamp(axis.getY(accessPoint.levelDisplayed), 0.0f, axis.height));

@@ -7,7 +7,7 @@
 
 /// The texts about the access point under measurement.
 struct MeasureReadout {
-    /// Takes data mutex 0 itself.
+    /// Takes ACCESS_POINT_DATA itself.
     static MeasureReadout read();
 
     // Line by line

@@ -119,7 +119,7 @@ std::vector<Color4B> SSIDLayer::animateOutlines() {
     if (!axis.isUsable() || !isUsableSize(_contentSize))
         return colors;
 
-    AppState::DataLock lock({0});
+    AppState::DataLock lock({AppState::ACCESS_POINT_DATA});
     std::vector<AccessPoint*> shown;
     std::ranges::copy_if(
         state.accessPoints, std::back_inserter(shown), [this](const AccessPoint* accessPoint) {
@@ -203,17 +203,11 @@ std::vector<AccessPointDisplay> SSIDLayer::findOutlinesAt(const Vec2& point) con
 void SSIDLayer::askForConfirmation(const AccessPointDisplay& outline) {
     if (outline.bssid == AppState::sharedInstance()->misc.ssidMeasureState.bssid)
         return;
-    const auto text = AppState::getLocalizedString;
     const std::string name = getOneLineText(outline.ssid);
-    _alert =
-        AlertViewLayer::create(text("SSID_LAYER_SELECT_AP_CONFIRM_ALERT_TITLE"),
-                               AppState::string_format(text("SSID_LAYER_SELECT_AP_CONFIRM_ALERT_MSG"),
-                                                       name.empty() ? text("SSID_LAYER_HIDDEN_SSID") : name),
-                               text("ALERTVIEW_CANCEL"), {text("ALERTVIEW_OK")});
-    if (!_alert)
-        return;
-    _alert->setDelegate(this);
-    _alert->show();
+    _alert = AlertViewLayer::showQuestion(
+        this, "SSID_LAYER_SELECT_AP_CONFIRM_ALERT_TITLE", "SSID_LAYER_SELECT_AP_CONFIRM_ALERT_MSG",
+        {"ALERTVIEW_OK"}, "ALERTVIEW_CANCEL",
+        {name.empty() ? AppState::getLocalizedString("SSID_LAYER_HIDDEN_SSID") : name});
 }
 
 void SSIDLayer::alertViewLayerDidDismiss(AlertViewLayer*, int index) {

@@ -20,7 +20,7 @@ public:
     void visit(engine::Renderer* renderer, const engine::Mat4& parentTransform,
                std::uint32_t parentFlags) override;
 
-    /// Takes data mutex 0 itself.
+    /// Takes ACCESS_POINT_DATA itself.
     void loadMeasureToLabels();
 
 protected:

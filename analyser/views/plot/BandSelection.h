@@ -28,19 +28,3 @@ protected:
 private:
     std::array<bool, 4> _isOn;
 };
-
-/// Calls a function with the SpectrumGroup of a band; their types differ. Caller holds data mutex 1.
-template <class Function>
-decltype(auto) withSpectrumGroup(AccessoryInfo::BandIndex band, Function&& function) {
-    AppState& state = *AppState::sharedInstance();
-    switch (band) {
-    case AccessoryInfo::INDEX_SUB1GHZ:
-        return function(state.spectrumSub1GHz);
-    case AccessoryInfo::INDEX_5GHZ:
-        return function(state.spectrum5GHz);
-    case AccessoryInfo::INDEX_6GHZ:
-        return function(state.spectrum6GHz);
-    default:
-        return function(state.spectrum2p4GHz);
-    }
-}

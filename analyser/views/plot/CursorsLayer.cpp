@@ -60,42 +60,42 @@ bool CursorsLayer::init() {
     return true;
 }
 
-CursorsLayer::Positions* CursorsLayer::_getVerticalPair() const {
+CursorsLayer::Positions* CursorsLayer::getVerticalPair() const {
     CursorsDisplay& cursors = getCursors();
-    return _isOnWaterfall() || cursors.verticalCursors ? &cursors.cursorPositions : nullptr;
+    return isOnWaterfall() || cursors.verticalCursors ? &cursors.cursorPositions : nullptr;
 }
 
-CursorsLayer::Positions* CursorsLayer::_getHorizontalPair() const {
+CursorsLayer::Positions* CursorsLayer::getHorizontalPair() const {
     CursorsDisplay& cursors = getCursors();
-    if (_isOnWaterfall())
+    if (isOnWaterfall())
         return &cursors.waterfallCursorPositions;
     return cursors.horizontalCursors ? &cursors.horizontalCursorPositions : nullptr;
 }
 
 // Touches
 
-CursorsLayer::Pick CursorsLayer::_pick(const Vec2& point) const {
+CursorsLayer::Pick CursorsLayer::findCursors(const Vec2& point) const {
     const Size& size = getContentSize();
     const float reach = getTouchReach();
     Pick pick;
     if (!getCursors().cursorsActive || !isUsableSize(size) || !isWithinReach(point, size))
         return pick;
-    if (const Positions* pair = _getVerticalPair())
+    if (const Positions* pair = getVerticalPair())
         pick.vertical = findNearest(*pair, size.width, point.x, reach);
-    if (const Positions* pair = _getHorizontalPair())
+    if (const Positions* pair = getHorizontalPair())
         pick.horizontal = findNearest(*pair, size.height, point.y, reach);
     return pick;
 }
 
 bool CursorsLayer::isNearbyCursor(const Vec2& point) const {
-    const Pick pick = _pick(point);
+    const Pick pick = findCursors(point);
     return pick.vertical || pick.horizontal;
 }
 
 bool CursorsLayer::touchBegan(Touch* touch, Event*) {
     if (getNumberOfRunningActions() > 0 || AppState::sharedInstance()->misc.touchOwnedByView)
         return false;
-    const Pick pick = _pick(convertToNodeSpace(touch->getLocation()));
+    const Pick pick = findCursors(convertToNodeSpace(touch->getLocation()));
     if (!pick.vertical && !pick.horizontal)
         return false;
 
@@ -112,9 +112,9 @@ bool CursorsLayer::touchBegan(Touch* touch, Event*) {
 void CursorsLayer::touchMoved(Touch* touch, Event*) {
     if (AppState::sharedInstance()->misc.touchOwnedByView)
         return;
-    if (Positions* pair = _getVerticalPair(); pair && _isDraggingVertical)
+    if (Positions* pair = getVerticalPair(); pair && _isDraggingVertical)
         moveCursors(*pair, touch->getDelta().x / getContentSize().width);
-    if (Positions* pair = _getHorizontalPair(); pair && _isDraggingHorizontal)
+    if (Positions* pair = getHorizontalPair(); pair && _isDraggingHorizontal)
         moveCursors(*pair, touch->getDelta().y / getContentSize().height);
 }
 
@@ -128,7 +128,7 @@ void CursorsLayer::touchCancelled(Touch* touch, Event* event) {
 
 // Drawing
 
-Color3B CursorsLayer::_getColor() const {
+Color3B CursorsLayer::getUsedColor() const {
     const AppState& state = *AppState::sharedInstance();
     if (state.commonSettings.spectrumMode)
         return AppState::CURSORS_SPECTRUM_COLOR;
@@ -151,24 +151,24 @@ void CursorsLayer::draw(Renderer*, const Mat4&, std::uint32_t) {
         return;
 
     const std::size_t selected = getSelectedCursor();
-    if (const Positions* pair = _getVerticalPair()) {
+    if (const Positions* pair = getVerticalPair()) {
         for (const std::size_t cursor : {selected, 1 - selected}) {
             const float x = (*pair)[cursor] * size.width;
-            _drawCursor({x, 0}, {x, size.height}, cursor == selected ? 0 : VERTICAL_DASHES, _getColor());
-            _drawTicks(cursor, x);
+            drawCursor({x, 0}, {x, size.height}, cursor == selected ? 0 : VERTICAL_DASHES, getUsedColor());
+            drawTicks(cursor, x);
         }
     }
-    if (const Positions* pair = _getHorizontalPair()) {
-        const bool showsTime = _isOnWaterfall() && AppState::sharedInstance()->commonSettings.spectrumMode;
-        const Color3B color = showsTime ? AppState::CURSORS_WATERFALL_HORZ_COLOR : _getColor();
+    if (const Positions* pair = getHorizontalPair()) {
+        const bool showsTime = isOnWaterfall() && AppState::sharedInstance()->commonSettings.spectrumMode;
+        const Color3B color = showsTime ? AppState::CURSORS_WATERFALL_HORZ_COLOR : getUsedColor();
         for (const std::size_t cursor : {selected, 1 - selected}) {
             const float y = (*pair)[cursor] * size.height;
-            _drawCursor({0, y}, {size.width, y}, cursor == selected ? 0 : HORIZONTAL_DASHES, color);
+            drawCursor({0, y}, {size.width, y}, cursor == selected ? 0 : HORIZONTAL_DASHES, color);
         }
     }
 }
 
-void CursorsLayer::_drawCursor(const Vec2& from, const Vec2& to, int dashes, const Color3B& color) {
+void CursorsLayer::drawCursor(const Vec2& from, const Vec2& to, int dashes, const Color3B& color) {
     if (dashes == 0)
         return _drawNode->drawLine(from, to, Color4F(color));
     constexpr float DASH = 0.66f; // of its step
@@ -179,7 +179,7 @@ void CursorsLayer::_drawCursor(const Vec2& from, const Vec2& to, int dashes, con
     }
 }
 
-void CursorsLayer::_drawTicks(std::size_t cursor, float x) {
+void CursorsLayer::drawTicks(std::size_t cursor, float x) {
     const AppState& state = *AppState::sharedInstance();
     const auto drawTick = [&](std::size_t kind, const Color3B& color) {
         const float half = getContentSize().width / 100;
@@ -188,13 +188,13 @@ void CursorsLayer::_drawTicks(std::size_t cursor, float x) {
             _drawNode->drawLine({x - half, y}, {x + half, y}, Color4F(color));
     };
     if (!_spectrumMode)
-        return drawTick(0, _getColor());
+        return drawTick(0, getUsedColor());
     if (_waterfallMode)
         return;
     for (const SpectrumSettings::DisplayWaveType type : state.spectrumSettings.displayWaveTypes) {
         if (!SpectrumSettings::isLine(type))
             continue;
-        const std::size_t kind = type - SpectrumSettings::WAVE_RAW;
+        const std::size_t kind = SpectrumSettings::getKind(type);
         drawTick(kind, state.spectrumSettings.waveColors[kind]);
     }
 }

@@ -46,17 +46,17 @@ private:
         std::optional<std::size_t> horizontal;
     };
 
-    bool _isOnWaterfall() const { return _spectrumMode && _waterfallMode; }
+    bool isOnWaterfall() const { return _spectrumMode && _waterfallMode; }
     /// These two give null for a pair that this plot does not show.
-    Positions* _getVerticalPair() const;
-    Positions* _getHorizontalPair() const;
-    Pick _pick(const engine::Vec2& point) const;
+    Positions* getVerticalPair() const;
+    Positions* getHorizontalPair() const;
+    Pick findCursors(const engine::Vec2& point) const;
 
-    engine::Color3B _getColor() const;
+    engine::Color3B getUsedColor() const;
     /// Without dashes it is solid.
-    void _drawCursor(const engine::Vec2& from, const engine::Vec2& to, int dashes,
-                     const engine::Color3B& color);
-    void _drawTicks(std::size_t cursor, float x);
+    void drawCursor(const engine::Vec2& from, const engine::Vec2& to, int dashes,
+                    const engine::Color3B& color);
+    void drawTicks(std::size_t cursor, float x);
 
     engine::DrawNode* _drawNode = nullptr;
     engine::Color3B _cursorColor = engine::Color3B::GREEN;

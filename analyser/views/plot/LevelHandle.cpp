@@ -11,8 +11,6 @@
 
 using namespace engine;
 
-namespace levelHandle {
-
 namespace {
 
 /// The image has a handle for each direction in its quarters.
@@ -22,39 +20,6 @@ void showQuarter(Sprite& handle, float column, float row, const Vec2& anchor) {
     handle.setAnchorPoint(anchor);
 }
 
-} // namespace
-
-Sprite* create() {
-    Sprite* handle = Sprite::create("WhiteBubbleTextureMap.png");
-    if (handle)
-        showQuarter(*handle, 1, 1, Vec2::ANCHOR_MIDDLE_RIGHT);
-    return handle;
-}
-
-void place(Sprite& handle, const Size& plot, float y) {
-    if (y > plot.height)
-        showQuarter(handle, 0, 0, Vec2::ANCHOR_TOP_RIGHT);
-    else if (y < 0)
-        showQuarter(handle, 1, 0, Vec2::ANCHOR_BOTTOM_RIGHT);
-    else
-        showQuarter(handle, 1, 1, Vec2::ANCHOR_MIDDLE_RIGHT);
-    handle.setPosition(plot.width, std::clamp(y, 0.0f, plot.height));
-}
-
-float getFontSize() {
-    constexpr std::array<float, 4> FONT_SIZES{14, 12, 16, 16}; // by screen type
-    return forScreenType(FONT_SIZES);
-}
-
-Size getBoxSize() {
-    Label* widest = Label::createWithTTF("-00000.00dBm", AppState::FONT_REGULAR, getFontSize());
-    return widest ? Size(widest->getContentSize().width * 1.25f, widest->getContentSize().height) : Size();
-}
-
-Rect getBox(const Sprite& handle, float plotWidth, float bottom, const Size& size) {
-    return {{plotWidth - size.width - 2 * handle.getContentSize().height, bottom}, size};
-}
-
 std::string getText(float level) {
     const CommonSettings::Units units = AppState::sharedInstance()->commonSettings.units;
     if (units == CommonSettings::UNITS_DBM)
@@ -62,22 +27,88 @@ std::string getText(float level) {
     return AppState::getStringWith3SigEngrUnitsFromFloat(toWatts(level), false) + "W";
 }
 
-void drawLineAndBox(DrawNode& node, const Vec2& end, const Rect& box, float plotWidth, const Color4F& color) {
+} // namespace
+
+LevelHandle* LevelHandle::create() {
+    auto* node = new LevelHandle;
+    return finishCreate(node, node->init());
+}
+
+bool LevelHandle::init() {
+    _lines = DrawNode::create(2);
+    _value = Label::createWithTTF("", AppState::FONT_REGULAR, getFontSize());
+    _handle = Sprite::create("WhiteBubbleTextureMap.png");
+    if (!Node::init() || !_lines || !_value || !_handle)
+        return false;
+    _boxSize = measureBox();
+    _handle->setBlendFunc(BlendFunc::ALPHA_NON_PREMULTIPLIED);
+    showQuarter(*_handle, 1, 1, Vec2::ANCHOR_MIDDLE_RIGHT);
+    for (Node* child : std::initializer_list<Node*>{_lines, _value, _handle})
+        addChild(child);
+    return true;
+}
+
+float LevelHandle::getFontSize() {
+    constexpr std::array<float, 4> FONT_SIZES{14, 12, 16, 16}; // by screen type
+    return forScreenType(FONT_SIZES);
+}
+
+Size LevelHandle::measureBox() {
+    Label* widest = Label::createWithTTF("-00000.00dBm", AppState::FONT_REGULAR, getFontSize());
+    return widest ? Size(widest->getContentSize().width * 1.25f, widest->getContentSize().height) : Size();
+}
+
+void LevelHandle::show(float y, const Color3B& color, float alpha) {
+    const Size& plot = getContentSize();
+    if (y > plot.height)
+        showQuarter(*_handle, 0, 0, Vec2::ANCHOR_TOP_RIGHT);
+    else if (y < 0)
+        showQuarter(*_handle, 1, 0, Vec2::ANCHOR_BOTTOM_RIGHT);
+    else
+        showQuarter(*_handle, 1, 1, Vec2::ANCHOR_MIDDLE_RIGHT);
+    _handle->setPosition(plot.width, std::clamp(y, 0.0f, plot.height));
+    _handle->setColor(color);
+    _handle->setOpacity(static_cast<std::uint8_t>(alpha * 255));
+    _lines->clear();
+    _value->setVisible(false);
+}
+
+void LevelHandle::showValue(float level, float boxBottom, float alpha) {
     constexpr float BOX_GRAY = 0.1f;
     constexpr float BOX_ALPHA = 0.55f;
-    node.drawSolidRect(box.origin, {box.getMaxX(), box.getMaxY()},
-                       {BOX_GRAY, BOX_GRAY, BOX_GRAY, BOX_ALPHA * color.a});
+    const float width = getContentSize().width;
+    const float right = width - 2 * _handle->getContentSize().height; // clear of the handle
+    const Rect box({right - _boxSize.width, boxBottom}, _boxSize);
+    _lines->drawSolidRect(box.origin, {right, box.getMaxY()},
+                          {BOX_GRAY, BOX_GRAY, BOX_GRAY, BOX_ALPHA * alpha});
 
+    // The box interrupts the line, between square brackets.
+    const Color4F color(_handle->getColor(), alpha);
     const auto drawSide = [&](float from, float side, float corner) {
         const Vec2 bracket[] = {{side + corner, box.getMinY()},
                                 {side, box.getMinY()},
                                 {side, box.getMaxY()},
                                 {side + corner, box.getMaxY()}};
-        node.drawPoly(bracket, std::size(bracket), false, color);
-        node.drawLine({from, end.y}, {side, end.y}, color);
+        _lines->drawPoly(bracket, std::size(bracket), false, color);
+        _lines->drawLine({from, getLineY()}, {side, getLineY()}, color);
     };
-    drawSide(0, box.getMinX(), plotWidth / 100);
-    drawSide(end.x, box.getMaxX(), -plotWidth / 100);
+    drawSide(0, box.getMinX(), width / 100);
+    drawSide(width - getHandleWidth(), right, -width / 100);
+
+    _value->setVisible(true);
+    _value->setString(getText(level));
+    _value->setOpacity(static_cast<std::uint8_t>(alpha * 255));
+    _value->setPosition(box.getMidX(), box.getMidY());
 }
 
-} // namespace levelHandle
+bool LevelHandle::isHandleAt(const Vec2& point) const {
+    return _handle->getBoundingBox().containsPoint(point);
+}
+
+float LevelHandle::getHandleWidth() const {
+    return _handle->getContentSize().width;
+}
+
+float LevelHandle::getLineY() const {
+    return _handle->getPositionY();
+}

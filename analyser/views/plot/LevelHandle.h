@@ -2,32 +2,41 @@
 
 #include "engine/math/Color.h"
 #include "engine/math/Rect.h"
-
-#include <string>
+#include "engine/scene/Node.h"
 
 namespace engine {
 class DrawNode;
+class Label;
 class Sprite;
 } // namespace engine
 
-/// What the levels have in common that are dragged along the right edge of a plot: the thresholds of a
-/// waterfall and the trigger level. Each has a handle, and while it moves a line with its value in a box.
-namespace levelHandle {
+/// A level that is dragged along the right edge of a plot, which the node fills: a threshold of a waterfall
+/// or the trigger level. It has a handle, and while it moves a line with its value in a box.
+class LevelHandle : public engine::Node {
+public:
+    static LevelHandle* create();
+    bool init() override;
 
-/// Null when the image is missing.
-engine::Sprite* create();
-/// For a level beyond the plot it stays at the edge and points there.
-void place(engine::Sprite& handle, const engine::Size& plot, float y);
+    static float getFontSize();
+    /// Of the box; zero when the font is missing.
+    static engine::Size measureBox();
 
-float getFontSize();
-/// Zero when the font is missing.
-engine::Size getBoxSize();
-/// Clear of the handle.
-engine::Rect getBox(const engine::Sprite& handle, float plotWidth, float bottom, const engine::Size& size);
-/// The level is as displayed, that is with the attenuation.
-std::string getText(float level);
-/// A line from the plot's left edge to `end`, which the box interrupts between square brackets.
-void drawLineAndBox(engine::DrawNode& node, const engine::Vec2& end, const engine::Rect& box, float plotWidth,
-                    const engine::Color4F& color);
+    // Opacities go from 0 to 1
+    /// Without line and box. For a level beyond the plot the handle stays at the edge and points there.
+    void show(float y, const engine::Color3B& color, float alpha = 1);
+    /// The level is as displayed, that is with the attenuation.
+    void showValue(float level, float boxBottom, float alpha);
 
-} // namespace levelHandle
+    /// The point is in the node's coordinates.
+    bool isHandleAt(const engine::Vec2& point) const;
+    float getHandleWidth() const;
+    float getLineY() const;
+    float getBoxHeight() const { return _boxSize.height; }
+
+private:
+    engine::Size _boxSize;
+    // Children
+    engine::DrawNode* _lines = nullptr;
+    engine::Label* _value = nullptr;
+    engine::Sprite* _handle = nullptr;
+};

@@ -87,20 +87,20 @@ void OverlayLayer::onExit() {
 
 bool OverlayLayer::touchBegan(Touch*, Event*) {
     ++_touchCount;
-    _reportTouchCount();
+    reportTouchCount();
     return true;
 }
 
 void OverlayLayer::touchEnded(Touch* touch, Event* event) {
     touchCancelled(touch, event);
-    _reportTouchCount();
+    reportTouchCount();
 }
 
 void OverlayLayer::touchCancelled(Touch*, Event*) {
     _touchCount = std::max(_touchCount - 1, 0);
 }
 
-void OverlayLayer::_reportTouchCount() const {
+void OverlayLayer::reportTouchCount() const {
     AppState::sharedInstance()->misc.multiTouchInProgress = _touchCount > 2;
 }
 
@@ -116,38 +116,38 @@ void OverlayLayer::visit(Renderer* renderer, const Mat4& parentTransform, std::u
     // Not in draw: children that are added there wait for the next frame.
     _tagsShown = 0;
     if (_fade > 0 && isUsableSize(getContentSize()))
-        _showLegends();
-    _removeTagsFrom(_tagsShown);
+        showLegends();
+    removeTagsFrom(_tagsShown);
     Layer::visit(renderer, parentTransform, parentFlags);
 }
 
-void OverlayLayer::_showLegends() {
+void OverlayLayer::showLegends() {
     if (_isSpectrumMode && _showFreqLabel)
-        _showBandEdges();
+        showBandEdges();
     if (!_isSpectrumMode)
-        _showPowerLevels();
+        showPowerLevels();
     if (_waterfallMode)
-        _showAges();
+        showAges();
     else if (_isSpectrumMode)
-        _showLevels();
+        showLevels();
 }
 
-void OverlayLayer::_showBandEdges() {
+void OverlayLayer::showBandEdges() {
     const BandEdges* edges = findBandEdges(*this);
     if (!edges)
         return;
     const float width = getContentSize().width;
-    _showTag(edges->start, Vec2::ANCHOR_BOTTOM_LEFT, PADDING, {_boxMargin, _boxMargin});
-    _showTag(edges->end, Vec2::ANCHOR_BOTTOM_RIGHT, {width - PADDING.x, PADDING.y},
-             {width - _boxMargin, _boxMargin});
+    showTag(edges->start, Vec2::ANCHOR_BOTTOM_LEFT, PADDING, {_boxMargin, _boxMargin});
+    showTag(edges->end, Vec2::ANCHOR_BOTTOM_RIGHT, {width - PADDING.x, PADDING.y},
+            {width - _boxMargin, _boxMargin});
 }
 
-LegendLimits OverlayLayer::_getLimits() const {
+LegendLimits OverlayLayer::getLimits() const {
     const float toEdge = _boxMargin + _boxHeight / 2 + PADDING.y;
     return {toEdge + (_showFreqLabel ? _boxHeight : 0), getContentSize().height - toEdge};
 }
 
-void OverlayLayer::_showLevels() {
+void OverlayLayer::showLevels() {
     AppState& state = *AppState::sharedInstance();
     const float attenuation = state.getAttenuation();
     const LevelAxis axis{state.misc.rssiLimitLow + attenuation, state.misc.rssiLimitHigh + attenuation,
@@ -155,32 +155,32 @@ void OverlayLayer::_showLevels() {
     const bool isCramped = state.misc.screenType == Misc::SCREEN_0 &&
                            state.spectrumSettings.displayMode == SpectrumSettings::MODE_BOTH;
     const float right = getContentSize().width - _boxMargin;
-    for (const Legend& legend : getLevelLegends(axis, isCramped ? 20 : 10, _getLimits(), showsWatts()))
-        _showTag(legend.text, Vec2::ANCHOR_MIDDLE_RIGHT, {right - PADDING.x, legend.y}, {right, legend.y});
+    for (const Legend& legend : getLevelLegends(axis, isCramped ? 20 : 10, getLimits(), showsWatts()))
+        showTag(legend.text, Vec2::ANCHOR_MIDDLE_RIGHT, {right - PADDING.x, legend.y}, {right, legend.y});
 }
 
-void OverlayLayer::_showPowerLevels() {
+void OverlayLayer::showPowerLevels() {
     AppState& state = *AppState::sharedInstance();
     const AccessoryInfo info = state.getAccessoryInfo();
     const float attenuation = state.getAttenuation();
     const float right = getContentSize().width - _boxMargin;
     const float top = getContentSize().height;
-    _showTag(getExactLevelText(info.powerMinLevel + attenuation, showsWatts()), Vec2::ANCHOR_BOTTOM_RIGHT,
-             {right - PADDING.x, PADDING.y}, {right, 0});
-    _showTag(getExactLevelText(info.powerMaxLevel + attenuation, showsWatts()), Vec2::ANCHOR_TOP_RIGHT,
-             {right - PADDING.x, top - PADDING.y}, {right, top});
+    showTag(getExactLevelText(info.powerMinLevel + attenuation, showsWatts()), Vec2::ANCHOR_BOTTOM_RIGHT,
+            {right - PADDING.x, PADDING.y}, {right, 0});
+    showTag(getExactLevelText(info.powerMaxLevel + attenuation, showsWatts()), Vec2::ANCHOR_TOP_RIGHT,
+            {right - PADDING.x, top - PADDING.y}, {right, top});
 }
 
-void OverlayLayer::_showAges() {
+void OverlayLayer::showAges() {
     const std::int64_t range = AppState::sharedInstance()->misc.displayTimeRange;
-    for (const Legend& legend : getAgeLegends(range, getContentSize().height, _getLimits()))
-        _showTag(legend.text, Vec2::ANCHOR_MIDDLE_LEFT, {_boxMargin + PADDING.x, legend.y},
-                 {_boxMargin, legend.y});
+    for (const Legend& legend : getAgeLegends(range, getContentSize().height, getLimits()))
+        showTag(legend.text, Vec2::ANCHOR_MIDDLE_LEFT, {_boxMargin + PADDING.x, legend.y},
+                {_boxMargin, legend.y});
 }
 
 // The pool of tags
 
-bool OverlayLayer::_addTag() {
+bool OverlayLayer::addTag() {
     const Tag tag{Label::createWithTTF("", AppState::FONT_REGULAR, _fontSize),
                   LayerColor::create(BOX_COLOR, 0, 0)};
     if (!tag.label || !tag.box)
@@ -193,9 +193,9 @@ bool OverlayLayer::_addTag() {
     return true;
 }
 
-void OverlayLayer::_showTag(const std::string& text, const Vec2& anchor, const Vec2& labelPosition,
-                            const Vec2& boxPosition) {
-    if (text.empty() || (_tagsShown == _tags.size() && !_addTag()))
+void OverlayLayer::showTag(const std::string& text, const Vec2& anchor, const Vec2& labelPosition,
+                           const Vec2& boxPosition) {
+    if (text.empty() || (_tagsShown == _tags.size() && !addTag()))
         return;
     const auto [label, box] = _tags[_tagsShown++];
     label->setString(text);
@@ -208,7 +208,7 @@ void OverlayLayer::_showTag(const std::string& text, const Vec2& anchor, const V
     box->setOpacity(static_cast<std::uint8_t>(_fade * 255 * BOX_OPACITY));
 }
 
-void OverlayLayer::_removeTagsFrom(std::size_t index) {
+void OverlayLayer::removeTagsFrom(std::size_t index) {
     for (; _tags.size() > index; _tags.pop_back()) {
         removeChild(_tags.back().label, true);
         removeChild(_tags.back().box, true);
@@ -216,5 +216,5 @@ void OverlayLayer::_removeTagsFrom(std::size_t index) {
 }
 
 void OverlayLayer::clearDrawings() {
-    _removeTagsFrom(0);
+    removeTagsFrom(0);
 }

@@ -55,20 +55,20 @@ private:
         engine::LayerColor* box;
     };
 
-    void _reportTouchCount() const;
+    void reportTouchCount() const;
 
-    void _showLegends();
-    void _showBandEdges();
-    void _showLevels();
-    void _showPowerLevels();
-    void _showAges();
-    LegendLimits _getLimits() const;
+    void showLegends();
+    void showBandEdges();
+    void showLevels();
+    void showPowerLevels();
+    void showAges();
+    LegendLimits getLimits() const;
 
-    bool _addTag();
+    bool addTag();
     /// Takes the next tag of the pool and puts the same anchor of its label and its box on the two points.
-    void _showTag(const std::string& text, const engine::Vec2& anchor, const engine::Vec2& labelPosition,
-                  const engine::Vec2& boxPosition);
-    void _removeTagsFrom(std::size_t index);
+    void showTag(const std::string& text, const engine::Vec2& anchor, const engine::Vec2& labelPosition,
+                 const engine::Vec2& boxPosition);
+    void removeTagsFrom(std::size_t index);
 
     int _touchCount = 0;
     float _fade = 0; // 0 hidden, 1 shown

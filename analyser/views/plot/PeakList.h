@@ -8,9 +8,6 @@
 #include <cstddef>
 #include <span>
 
-/// The strongest finds, strongest first; empty entries follow.
-using PeakList = std::array<PeakData, 5>;
-
 /// Of equal levels the one that came first stays in front. NaN is no level.
 inline void insertPeak(PeakList& peaks, std::size_t index, float level) {
     // An empty entry holds NaN, which no level is below.

@@ -3,9 +3,6 @@
 #include "engine/events/Touch.h"
 
 #include <cmath>
-#include <optional>
-
-class ScalingPopoverLayer;
 
 /// The latest move of two fingers that step the scales of a plot.
 struct Pinch {
@@ -19,19 +16,4 @@ struct Pinch {
 
     engine::Vec2 travel; // of both together, in whichever direction
     bool spreads;
-};
-
-/// Where the steps are shown. Null without a main scene.
-ScalingPopoverLayer* findScalingPopover();
-
-/// Hides the scaling popover: at once, or a while after a key has brought it up.
-class ScalingPopoverTimer {
-public:
-    void start();
-    bool isRunning() const { return _secondsLeft.has_value(); }
-    void update(float dt);
-    void hideNow();
-
-private:
-    std::optional<float> _secondsLeft;
 };

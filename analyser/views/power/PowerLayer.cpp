@@ -76,11 +76,11 @@ void PowerLayer::processDataFromHistory() {
     std::vector<std::vector<float>> pending;
     std::uint64_t firstPending = 0;
     {
-        AppState::DataLock lock({2});
+        AppState::DataLock lock({AppState::POWER_DATA});
         if (!std::exchange(power.hasNewData, false))
             return;
         if (state.isRollingMode()) {
-            power.processedRollingHistory = makeRollingVertices(
+            power.processedRollingHistory = makeVertices(
                 power.rollingHistory, state.getAccessoryInfo().powerPointsPerSweep, _contentSize.width);
             return;
         }
@@ -95,7 +95,7 @@ void PowerLayer::deriveSweeps(std::vector<std::vector<float>> sweeps, std::uint6
         sweep = makeSweepVertices(sweep, _contentSize.width);
 
     PowerHistory<float>& power = AppState::sharedInstance()->powerHistory;
-    AppState::DataLock lock({2});
+    AppState::DataLock lock({AppState::POWER_DATA});
     for (std::size_t i = 0; i < sweeps.size(); ++i) {
         // The intake may have dropped sweeps meanwhile.
         if (firstNumber + i != power.firstSweepNumber + power.processedHistory.size())
@@ -127,7 +127,7 @@ void PowerLayer::processForDisplay(Renderer* renderer, const Mat4& transform, st
         return;
     }
     {
-        AppState::DataLock lock({2});
+        AppState::DataLock lock({AppState::POWER_DATA});
         _liveRecord.setRecord(state.powerHistory.processedRollingHistory, info.powerPointsPerSweep);
     }
     drawRecord(renderer, _liveRecord, placement);
@@ -160,7 +160,7 @@ void PowerLayer::takeAndFadeLiveSweeps(const AccessoryInfo& info) {
 
     PowerHistory<float>& power = state.powerHistory;
     std::deque<PowerTrace>& traces = _liveSweeps.traces;
-    AppState::DataLock lock({2});
+    AppState::DataLock lock({AppState::POWER_DATA});
     for (; _firstLiveSweepNumber < power.firstSweepNumber && !traces.empty(); ++_firstLiveSweepNumber)
         traces.pop_front();
     _firstLiveSweepNumber = power.firstSweepNumber;
@@ -180,7 +180,7 @@ void PowerLayer::processForReferenceDisplay(Renderer* renderer, const Mat4& tran
     int capturedScale = 0;
     const auto isRolling = [&] { return capturedScale < info.rollingTimeScaleLimit; };
     {
-        AppState::DataLock lock({1});
+        AppState::DataLock lock({AppState::SPECTRUM_DATA});
         ReferencePowerHistory<float>& reference = state.referencePowerHistory;
         if (!reference.isValid)
             return;

@@ -3,14 +3,13 @@
 #include "analyser/state/AppState.h"
 #include "analyser/views/plot/LevelHandle.h"
 #include "analyser/views/plot/TouchListening.h"
+#include "analyser/views/power/GroundLabel.h"
+#include "analyser/views/power/MeasurementPanel.h"
+#include "analyser/views/power/MeasurementTexts.h"
 #include "analyser/views/power/PowerAxis.h"
-#include "analyser/views/power/PowerReadouts.h"
+#include "analyser/views/power/TriggerDelayMarker.h"
 #include "engine/events/EventListenerKeyboard.h"
 #include "engine/events/Touch.h"
-#include "engine/scene/LayerColor.h"
-#include "engine/sprites/Sprite.h"
-#include "engine/text/Label.h"
-#include "engine/ui/Scale9Sprite.h"
 
 #include <algorithm>
 
@@ -18,15 +17,18 @@ using namespace engine;
 
 namespace {
 
-// The ground label's image, in fractions of its size: a tag above a tip
-constexpr float GROUND_LABEL_INSET_LEFT = 0.1857f;
-constexpr float GROUND_LABEL_INSET_RIGHT = 0.0571f;
-constexpr float GROUND_LABEL_TAG_HEIGHT = 0.79f;
+constexpr float LEVEL_FADE_SECONDS = 1;
+constexpr float DELAY_FADE_SECONDS = 0.5f;
+const Color3B DELAY_COLOR(0, 255, 255);
+
+/// The value hangs below its line as long as it has room there.
+float getBoxBottom(float lineY, float boxHeight, float plotHeight) {
+    if (lineY < boxHeight)
+        return 0;
+    return lineY > plotHeight - boxHeight / 2 ? plotHeight - boxHeight : lineY - boxHeight;
+}
 
 } // namespace
-
-PowerUIAndTouchLayer::PowerUIAndTouchLayer() = default;
-PowerUIAndTouchLayer::~PowerUIAndTouchLayer() = default;
 
 PowerUIAndTouchLayer* PowerUIAndTouchLayer::create() {
     auto* layer = new PowerUIAndTouchLayer;
@@ -36,24 +38,24 @@ PowerUIAndTouchLayer* PowerUIAndTouchLayer::create() {
 bool PowerUIAndTouchLayer::init() {
     if (!ClippedLayer::init())
         return false;
-    _fontSize = levelHandle::getFontSize();
-    Label* widestValue = makeLabel("-00.00mdBm");
-    if (!widestValue)
-        return false;
-    _levelLabelSize = levelHandle::getBoxSize();
-    _measureValueSize = widestValue->getContentSize();
+    for (GroundLabel*& label : _groundLabels)
+        label = createGroundLabelSprite();
+    _triggerDelay = TriggerDelayMarker::create();
+    _draggedLevel = LevelHandle::create();
+    _triggerLevel = LevelHandle::create();
+    _measurements = MeasurementPanel::create();
+    for (Node* child : std::initializer_list<Node*>{_groundLabels[0], _groundLabels[1], _triggerDelay,
+                                                    _draggedLevel, _triggerLevel, _measurements}) {
+        if (!child)
+            return false;
+        addChild(child);
+    }
 
-    if (!addGroundLabels() || !addTriggerMarkers())
-        return false;
     listenToTouches(*this);
     auto* keys = EventListenerKeyboard::create();
     keys->onKeyPressed = std::bind_front(&PowerUIAndTouchLayer::keyPressed, this);
     _eventDispatcher->addEventListenerWithSceneGraphPriority(keys, this);
     return true;
-}
-
-Label* PowerUIAndTouchLayer::makeLabel(const std::string& text) const {
-    return Label::createWithTTF(text, AppState::FONT_REGULAR, _fontSize);
 }
 
 void PowerUIAndTouchLayer::onEnter() {
@@ -74,17 +76,22 @@ void PowerUIAndTouchLayer::onExit() {
 
 void PowerUIAndTouchLayer::update(float dt) {
     ClippedLayer::update(dt);
-    _lastDeltaTime = dt;
     _popoverTimer.update(dt);
+
+    const bool dragsDelay = _touchMode == TouchMode::TRIGGER_DELAY;
+    const float delayStep = dt / DELAY_FADE_SECONDS;
+    _levelDragFade =
+        _touchMode == TouchMode::TRIGGER_LEVEL ? 1 : std::max(_levelDragFade - dt / LEVEL_FADE_SECONDS, 0.0f);
+    _positionDragFade = dragsDelay ? 1 : std::max(_positionDragFade - delayStep, 0.0f);
+    _delayLabelFade = std::clamp(_delayLabelFade + (dragsDelay ? delayStep : -delayStep), 0.0f, 1.0f);
 }
 
 void PowerUIAndTouchLayer::visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t parentFlags) {
     if (!_visible || !getPowerAxis(AppState::sharedInstance()->getAccessoryInfo(), _contentSize).isUsable())
         return;
-    placeLevelMarkers();
-    placeDelayMarkers();
-    placeMeasurements();
-    placeGroundLabels();
+    showTriggers();
+    showMeasurements();
+    showGroundLabels();
     ClippedLayer::visit(renderer, parentTransform, parentFlags);
 }
 
@@ -120,56 +127,71 @@ std::string PowerUIAndTouchLayer::getTextFromIndex(int index) {
                                                    : "POWER_UI_GROUND_LABEL_REF");
 }
 
-ui::Scale9Sprite* PowerUIAndTouchLayer::createGroundLabelSprite() {
-    ui::Scale9Sprite* sprite = ui::Scale9Sprite::create("groundLabel.png");
-    if (!sprite)
-        return nullptr;
-    const float width = sprite->getContentSize().width;
-    sprite->setInsetLeft(GROUND_LABEL_INSET_LEFT * width);
-    sprite->setInsetRight(GROUND_LABEL_INSET_RIGHT * width);
-    sprite->setBlendFunc(BlendFunc::ALPHA_NON_PREMULTIPLIED);
-    return sprite;
+GroundLabel* PowerUIAndTouchLayer::createGroundLabelSprite() {
+    return GroundLabel::create();
 }
 
-bool PowerUIAndTouchLayer::addGroundLabels() {
+void PowerUIAndTouchLayer::showGroundLabels() {
     for (int channel = 0; channel < getTotalChannels(); ++channel) {
-        auto& [sprite, label] = _groundLabels[channel];
-        sprite = createGroundLabelSprite();
-        if (!sprite)
-            return false;
-        const float roomForText = 0.95f * GROUND_LABEL_TAG_HEIGHT * sprite->getContentSize().height;
-        label = Label::createWithTTF(getTextFromIndex(channel), AppState::FONT_REGULAR,
-                                     std::min(_fontSize, roomForText));
-        if (!label)
-            return false;
-        sprite->setAnchorPoint(Vec2::ANCHOR_BOTTOM_LEFT);
-        addChild(sprite);
-        addChild(label);
-    }
-    return true;
-}
-
-void PowerUIAndTouchLayer::placeGroundLabels() {
-    static const Color3B UNSELECTED_TEXT(192, 192, 192);
-    for (int channel = 0; channel < getTotalChannels(); ++channel) {
-        const auto& [sprite, label] = _groundLabels[channel];
         const bool isSelected = channel == AppState::sharedInstance()->powerSettings.selectedChannelIndex;
-        for (Node* node : std::initializer_list<Node*>{sprite, label}) {
-            node->setOpacity(getIsActiveFromChannelIndex(channel) ? 255 : 0);
-            node->setLocalZOrder(isSelected ? getTotalChannels() + 1 : channel);
-        }
-        label->setString(getTextFromIndex(channel));
-        label->setColor(isSelected ? Color3B::WHITE : UNSELECTED_TEXT);
-        sprite->setColor(getColorFromIndex(channel));
-
-        const float y = getPositionFromChannelIndex(channel);
-        const float textWidth = label->getContentSize().width;
-        const float height = sprite->getPreferredSize().height;
-        sprite->setPosition(0, y);
-        sprite->setContentSize({sprite->getInsetLeft() + textWidth + sprite->getInsetRight(), height});
-        label->setPosition(sprite->getInsetLeft() + textWidth / 2,
-                           y + height * (1 - GROUND_LABEL_TAG_HEIGHT / 2));
+        _groundLabels[channel]->show(getTextFromIndex(channel), *findChannel(channel), isSelected);
+        _groundLabels[channel]->setLocalZOrder(isSelected ? getTotalChannels() + 1 : channel);
     }
+}
+
+// Triggers
+
+bool PowerUIAndTouchLayer::hasTriggerLevel() {
+    AppState& state = *AppState::sharedInstance();
+    return !state.isRollingMode() && state.powerSettings.analogTriggerMode;
+}
+
+float PowerUIAndTouchLayer::getTimeSpan() {
+    const float span =
+        AccessoryInfo::POWER_TIME_DIVISIONS * AppState::sharedInstance()->getPowerTimePerDivision();
+    return span == 0 ? 1 : span;
+}
+
+void PowerUIAndTouchLayer::showTriggers() {
+    AppState& state = *AppState::sharedInstance();
+    // The markers of a simulated accessory are white, since they cannot be dragged.
+    const auto getRestingColor = [&state](const Color3B& color) {
+        return state.misc.isAccessoryConnected ? color : Color3B::WHITE;
+    };
+    _triggerLevel->setVisible(hasTriggerLevel());
+    _draggedLevel->setVisible(hasTriggerLevel() && _levelDragFade > 0);
+    drawTriggerLevel(state.powerSettings.analogTriggerLevel, getRestingColor(getColorFromIndex(0)), false);
+    if (_draggedLevel->isVisible())
+        drawTriggerLevel(_dragTriggerLevel, Color3B::WHITE, true, _levelDragFade);
+
+    _triggerDelay->setVisible(!state.isRollingMode() || state.misc.isDataHeld());
+    _triggerDelay->setContentSize(_contentSize);
+    _triggerDelay->setPosition(_contentSize.width / 2, _contentSize.height);
+    drawTriggerPosition(state.powerSettings.triggerDelay, getRestingColor(DELAY_COLOR), false);
+    drawTriggerPosition(_dragTriggerDelay, Color3B::WHITE, true, _positionDragFade);
+    _triggerDelay->showValue(_dragTriggerDelay,
+                             _touchMode == TouchMode::TRIGGER_DELAY ? DELAY_COLOR : Color3B::WHITE,
+                             _delayLabelFade);
+}
+
+void PowerUIAndTouchLayer::drawTriggerLevel(float level, const Color3B& color, bool dragging, float alpha) {
+    AppState& state = *AppState::sharedInstance();
+    const LevelAxis axis = getPowerAxis(state.getAccessoryInfo(), _contentSize);
+    const float y = axis.getY(level - state.getAttenuation()) + getPositionFromChannelIndex(0);
+    LevelHandle& handle = dragging ? *_draggedLevel : *_triggerLevel;
+    handle.setContentSize(_contentSize);
+    handle.show(y, color, alpha);
+    if (dragging)
+        handle.showValue(level, getBoxBottom(handle.getLineY(), handle.getBoxHeight(), _contentSize.height),
+                         alpha);
+}
+
+void PowerUIAndTouchLayer::drawTriggerPosition(float delay, const Color3B& color, bool dragging,
+                                               float alpha) {
+    if (dragging)
+        _triggerDelay->showDragged(delay / getTimeSpan(), color, alpha);
+    else
+        _triggerDelay->show(delay / getTimeSpan(), color);
 }
 
 // Measurements
@@ -186,7 +208,7 @@ std::vector<std::string> PowerUIAndTouchLayer::getMeasureNames() {
 std::vector<std::string> PowerUIAndTouchLayer::getMeasureValues() {
     AppState& state = *AppState::sharedInstance();
     const PowerMeasureData results = [&state] {
-        AppState::DataLock lock({2});
+        AppState::DataLock lock({AppState::POWER_DATA});
         return state.powerMeasureData;
     }();
     const float attenuation = state.getAttenuation();
@@ -199,54 +221,9 @@ std::vector<std::string> PowerUIAndTouchLayer::getMeasureValues() {
     return texts;
 }
 
-void PowerUIAndTouchLayer::setMeasurementRowCount(std::int64_t rows) {
-    if (rows > 0 && !_measureBackground) {
-        _measureBackground = LayerColor::create(Color4B(26, 26, 26, 166));
-        _measureBackground->setIgnoreAnchorPointForPosition(false);
-        _measureBackground->setAnchorPoint(Vec2::ANCHOR_TOP_LEFT);
-        addChild(_measureBackground);
-    } else if (rows == 0 && _measureBackground) {
-        std::exchange(_measureBackground, nullptr)->removeFromParentAndCleanup(true);
-    }
-    for (const auto& [labels, anchor] : {std::pair(&_measureNameLabels, Vec2::ANCHOR_TOP_RIGHT),
-                                         std::pair(&_measureValueLabels, Vec2::ANCHOR_TOP_LEFT)}) {
-        while (labels->size() < rows) {
-            Label* label = makeLabel(""); // init has loaded the font
-            label->setAnchorPoint(anchor);
-            addChild(label);
-            labels->pushBack(label);
-        }
-        for (; labels->size() > rows; labels->popBack())
-            labels->back()->removeFromParentAndCleanup(true);
-    }
-}
-
-void PowerUIAndTouchLayer::placeMeasurements() {
-    const std::vector<std::string> names = getMeasureNames();
-    const std::vector<std::string> values = getMeasureValues();
-    const std::int64_t rows = std::min(std::ssize(names), std::ssize(values));
-    setMeasurementRowCount(rows);
-    if (rows == 0)
-        return;
-
-    // Names end where values begin, clear of the markers at the upper and right edges.
-    const float gap = _fontSize / 3;
-    const float x = _contentSize.width - _measureValueSize.width - _levelMarker->getContentSize().width;
-    const float top = _contentSize.height - _positionIcon->getContentSize().height;
-    float y = top;
-    const auto place = [&](Label* label, const std::string& text, float& columnWidth) {
-        label->setString(text);
-        label->setPosition(x, y);
-        label->setColor(getColorFromIndex(0));
-        columnWidth = std::max(columnWidth, label->getContentSize().width);
-        return label->getContentSize().height;
-    };
-    float nameWidth = 0, valueWidth = 0;
-    for (std::int64_t row = 0; row < rows; ++row) {
-        const float nameHeight = place(_measureNameLabels.at(row), names[row], nameWidth);
-        const float valueHeight = place(_measureValueLabels.at(row), values[row], valueWidth);
-        y -= std::max(nameHeight, valueHeight) + gap;
-    }
-    _measureBackground->setPosition(x - nameWidth - gap, top + gap);
-    _measureBackground->setContentSize({nameWidth + valueWidth + 2 * gap, top - y + gap});
+void PowerUIAndTouchLayer::showMeasurements() {
+    // Clear of the markers at the upper and right edges
+    _measurements->setPosition(_contentSize.width - _triggerLevel->getHandleWidth(),
+                               _contentSize.height - _triggerDelay->getMarkHeight());
+    _measurements->show(getMeasureNames(), getMeasureValues(), getColorFromIndex(0));
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "analyser/views/plot/ClippedLayer.h"
-#include "analyser/views/plot/Pinch.h"
+#include "analyser/views/plot/ScalingPopoverTimer.h"
 #include "engine/base/Vector.h"
 #include "engine/events/EventKeyboard.h"
 
@@ -10,16 +10,10 @@
 #include <vector>
 
 struct PowerChannel;
-
-namespace engine {
-class DrawNode;
-class Label;
-class LayerColor;
-class Sprite;
-namespace ui {
-class Scale9Sprite;
-}
-} // namespace engine
+class GroundLabel;
+class LevelHandle;
+class MeasurementPanel;
+class TriggerDelayMarker;
 
 /// What lies over the power traces: the markers of trigger level and delay, a ground label for each channel
 /// and the measurements. Markers and labels can be dragged, and a pinch steps the scales. As a mouse
@@ -28,7 +22,6 @@ class PowerUIAndTouchLayer : public ClippedLayer {
 public:
     static PowerUIAndTouchLayer* create();
     bool init() override;
-    ~PowerUIAndTouchLayer() override;
 
     void onEnter() override;
     void onExit() override;
@@ -44,7 +37,7 @@ public:
     static void setPositionForIndex(int index, float position);
     static engine::Color3B getColorFromIndex(int index);
     static std::string getTextFromIndex(int index);
-    static engine::ui::Scale9Sprite* createGroundLabelSprite();
+    static GroundLabel* createGroundLabelSprite();
 
     // Triggers: each places the marker that rests, or the one that is dragged
     /// level is as displayed, that is with the attenuation.
@@ -61,33 +54,18 @@ public:
     void touchCancelled(engine::Touch* touch, engine::Event* event);
     void keyPressed(engine::EventKeyboard::KeyCode key, engine::Event* event);
 
-protected:
-    PowerUIAndTouchLayer();
-
 private:
     enum class TouchMode { NONE, PINCH, CHANNEL, TRIGGER_LEVEL, TRIGGER_DELAY };
 
-    struct GroundLabel {
-        engine::ui::Scale9Sprite* sprite = nullptr;
-        engine::Label* label = nullptr;
-    };
+    PowerUIAndTouchLayer() = default;
 
     static PowerChannel* findChannel(int index);
     static bool hasTriggerLevel();
     static float getTimeSpan(); // seconds across the plot
 
-    engine::Label* makeLabel(const std::string& text) const;
-    bool addGroundLabels();
-    void placeGroundLabels();
-
-    bool addTriggerMarkers();
-    void placeLevelMarkers();
-    void drawLevelReadout(float level, float y, const engine::Color3B& color, float alpha);
-    void placeDelayMarkers();
-    void placeDelayReadout();
-
-    void placeMeasurements();
-    void setMeasurementRowCount(std::int64_t rows);
+    void showTriggers();
+    void showMeasurements();
+    void showGroundLabels();
 
     TouchMode pickTouchMode(const engine::Touch& touch);
     bool pickGroundLabel(const engine::Vec2& point);
@@ -96,12 +74,6 @@ private:
     bool shouldFreeze() const;
     void drag(const engine::Vec2& delta);
     void pinch();
-    void showScales(int previousTimeScale, int previousAmplitudeScale);
-
-    float _lastDeltaTime = 0;
-    float _fontSize = 10;
-    engine::Size _levelLabelSize;   // box of the level readout and of the delay readout
-    engine::Size _measureValueSize; // room for a measurement's value
 
     engine::Vector<engine::Touch*> _touches;
     TouchMode _touchMode = TouchMode::NONE;
@@ -114,17 +86,9 @@ private:
     float _delayLabelFade = 0;
 
     // Children
-    std::array<GroundLabel, 2> _groundLabels;
-    engine::Sprite* _levelMarker = nullptr;
-    engine::Sprite* _levelDragMarker = nullptr;
-    engine::DrawNode* _levelDrawNode = nullptr;
-    engine::Label* _levelReadout = nullptr;
-    engine::Sprite* _positionIcon = nullptr;
-    engine::Sprite* _delayMarker = nullptr;
-    engine::Sprite* _delayDragMarker = nullptr;
-    engine::Label* _delayReadout = nullptr;
-    engine::LayerColor* _delayReadoutBackground = nullptr; // a child of the readout
-    engine::LayerColor* _measureBackground = nullptr;      // null without measurements
-    engine::Vector<engine::Label*> _measureNameLabels;
-    engine::Vector<engine::Label*> _measureValueLabels;
+    std::array<GroundLabel*, 2> _groundLabels{};
+    TriggerDelayMarker* _triggerDelay = nullptr;
+    LevelHandle* _draggedLevel = nullptr;
+    LevelHandle* _triggerLevel = nullptr;
+    MeasurementPanel* _measurements = nullptr;
 };

@@ -1,13 +1,15 @@
 #include "analyser/views/power/PowerUIAndTouchLayer.h"
 
 #include "analyser/Program.h"
+#include "analyser/popovers/SwallowTouches.h"
 #include "analyser/scene/ScalingPopoverLayer.h"
 #include "analyser/state/AppState.h"
 #include "analyser/views/plot/CursorsLayer.h"
+#include "analyser/views/plot/LevelHandle.h"
+#include "analyser/views/plot/Pinch.h"
+#include "analyser/views/power/GroundLabel.h"
 #include "analyser/views/power/PowerAxis.h"
 #include "engine/events/Touch.h"
-#include "engine/sprites/Sprite.h"
-#include "engine/ui/Scale9Sprite.h"
 
 #include <algorithm>
 
@@ -17,19 +19,7 @@ using Misc = MiscellaneousSettingsAndInfo;
 namespace {
 
 void restartAcquisition(bool clearData) {
-    program::pauseAndRestartData(true, clearData, false);
-}
-
-/// Notes the settings under which the held data were taken. False when that was done before.
-bool freeze(AppState& state) {
-    Misc& misc = state.misc;
-    if (misc.powerViewFrozen)
-        return false;
-    misc.powerViewFrozen = true;
-    misc.frozenTriggerDelay = state.powerSettings.triggerDelay;
-    misc.frozenTimeScaleIndex = state.powerSettings.timeScaleIndex;
-    misc.frozenAmplitudeScaleIndex = state.powerSettings.amplitudeScaleIndex;
-    return true;
+    program::restartStream({.fromSettings = true, .clearData = clearData});
 }
 
 void previewScales(AppState& state) {
@@ -37,10 +27,15 @@ void previewScales(AppState& state) {
     state.misc.previewAmplitudeScaleIndex = state.powerSettings.amplitudeScaleIndex;
 }
 
+/// Notes the settings under which the held data were taken, unless that was done before.
 void beginPreview(AppState& state) {
-    if (!freeze(state))
+    Misc& misc = state.misc;
+    if (misc.powerViewFrozen)
         return;
-    state.misc.previewTriggerDelay = state.powerSettings.triggerDelay;
+    misc.powerViewFrozen = true;
+    misc.frozenTriggerDelay = misc.previewTriggerDelay = state.powerSettings.triggerDelay;
+    misc.frozenTimeScaleIndex = state.powerSettings.timeScaleIndex;
+    misc.frozenAmplitudeScaleIndex = state.powerSettings.amplitudeScaleIndex;
     previewScales(state);
 }
 
@@ -65,6 +60,33 @@ struct ScaleSteps {
     std::string text;
 };
 
+void showScales(int previousTimeScale, int previousAmplitudeScale) {
+    ScalingPopoverLayer* popover = findScalingPopover();
+    if (!popover)
+        return;
+    AppState& state = *AppState::sharedInstance();
+    const AccessoryInfo info = state.getAccessoryInfo();
+
+    const ScaleSteps amplitude(info.powerAmplitudeScales.size(), "A: ", state.getPowerAmplitudePerDivision(),
+                               "dB");
+    popover->setIsVerticalScaleDiscrete(true);
+    popover->setVerticalScaleCount(amplitude.count);
+    popover->setVerticalScaleText(amplitude.text);
+    popover->setSelectedVerticalScale(state.powerSettings.amplitudeScaleIndex);
+
+    const ScaleSteps time(info.powerTimeScales.size(), "T: ", state.getPowerTimePerDivision(), "s");
+    popover->setIsHorizonatalScaleDiscrete(true);
+    popover->setHorizontalScaleCount(time.count);
+    popover->setHorizontalScaleText(time.text);
+    popover->setSelectedHorizontalScale(state.powerSettings.timeScaleIndex);
+
+    if (!popover->isVisible()) {
+        popover->setPreviouslySelectedVerticalScale(previousAmplitudeScale);
+        popover->setPreviouslySelectedHorizontalScale(previousTimeScale);
+    }
+    popover->show(true);
+}
+
 } // namespace
 
 void PowerUIAndTouchLayer::setTouchMode(TouchMode mode) {
@@ -80,8 +102,7 @@ bool PowerUIAndTouchLayer::shouldFreeze() const {
 // Beginning
 
 bool PowerUIAndTouchLayer::touchBegan(Touch* touch, Event*) {
-    if (getNumberOfRunningActions() > 0 ||
-        !Rect(Vec2::ZERO, _contentSize).containsPoint(convertToNodeSpace(touch->getLocation())))
+    if (getNumberOfRunningActions() > 0 || !isTouchInside(this, touch))
         return false;
     AppState& state = *AppState::sharedInstance();
     _touches.pushBack(touch);
@@ -109,7 +130,7 @@ PowerUIAndTouchLayer::TouchMode PowerUIAndTouchLayer::pickTouchMode(const Touch&
     const Vec2 point = convertToNodeSpace(touch.getLocation());
     const bool isConnected = state.misc.isAccessoryConnected;
     const bool isOnGroundLabel = pickGroundLabel(point);
-    if (isConnected && hasTriggerLevel() && _levelMarker->getBoundingBox().containsPoint(point))
+    if (isConnected && hasTriggerLevel() && _triggerLevel->isHandleAt(point))
         return TouchMode::TRIGGER_LEVEL;
     if (isOnGroundLabel)
         return TouchMode::CHANNEL;
@@ -122,7 +143,7 @@ PowerUIAndTouchLayer::TouchMode PowerUIAndTouchLayer::pickTouchMode(const Touch&
 bool PowerUIAndTouchLayer::pickGroundLabel(const Vec2& point) {
     Shared<std::int32_t>& selected = AppState::sharedInstance()->powerSettings.selectedChannelIndex;
     const auto isHit = [&](int channel) {
-        return findChannel(channel) && _groundLabels[channel].sprite->getBoundingBox().containsPoint(point);
+        return findChannel(channel) && _groundLabels[channel]->getBoundingBox().containsPoint(point);
     };
     if (isHit(selected))
         return true;
@@ -155,7 +176,7 @@ void PowerUIAndTouchLayer::touchMoved(Touch* touch, Event*) {
     if (!shouldFreeze())
         return;
     AppState& state = *AppState::sharedInstance();
-    freeze(state);
+    beginPreview(state);
     if (_touchMode == TouchMode::TRIGGER_DELAY)
         state.misc.previewTriggerDelay = _dragTriggerDelay;
     else if (_touchMode == TouchMode::PINCH)
@@ -169,7 +190,7 @@ void PowerUIAndTouchLayer::drag(const Vec2& delta) {
         return;
     if (_touchMode == TouchMode::CHANNEL) {
         const int channel = state.powerSettings.selectedChannelIndex;
-        const float highest = _contentSize.height - _groundLabels[0].sprite->getContentSize().height / 2;
+        const float highest = _contentSize.height - _groundLabels[0]->getContentSize().height / 2;
         setPositionForIndex(
             channel, std::max(std::min(getPositionFromChannelIndex(channel) + delta.y, highest), 0.0f));
     } else if (_touchMode == TouchMode::TRIGGER_LEVEL) {
@@ -210,33 +231,6 @@ void PowerUIAndTouchLayer::keyPressed(EventKeyboard::KeyCode key, Event*) {
     showScales(timeScale, state.powerSettings.amplitudeScaleIndex);
     _popoverTimer.start();
     restartAcquisition(false);
-}
-
-void PowerUIAndTouchLayer::showScales(int previousTimeScale, int previousAmplitudeScale) {
-    ScalingPopoverLayer* popover = findScalingPopover();
-    if (!popover)
-        return;
-    AppState& state = *AppState::sharedInstance();
-    const AccessoryInfo info = state.getAccessoryInfo();
-
-    const ScaleSteps amplitude(info.powerAmplitudeScales.size(), "A: ", state.getPowerAmplitudePerDivision(),
-                               "dB");
-    popover->setIsVerticalScaleDiscrete(true);
-    popover->setVerticalScaleCount(amplitude.count);
-    popover->setVerticalScaleText(amplitude.text);
-    popover->setSelectedVerticalScale(state.powerSettings.amplitudeScaleIndex);
-
-    const ScaleSteps time(info.powerTimeScales.size(), "T: ", state.getPowerTimePerDivision(), "s");
-    popover->setIsHorizonatalScaleDiscrete(true);
-    popover->setHorizontalScaleCount(time.count);
-    popover->setHorizontalScaleText(time.text);
-    popover->setSelectedHorizontalScale(state.powerSettings.timeScaleIndex);
-
-    if (!popover->isVisible()) {
-        popover->setPreviouslySelectedVerticalScale(previousAmplitudeScale);
-        popover->setPreviouslySelectedHorizontalScale(previousTimeScale);
-    }
-    popover->show(true);
 }
 
 // Ending

@@ -63,13 +63,12 @@ std::vector<float> smooth(std::span<const float> levels) {
 
 std::vector<float> makeSweepVertices(std::span<const float> levels, float width) {
     if (levels.size() < 2 || levels.size() > MOST_SAMPLES_SMOOTHED)
-        return makeRollingVertices(levels, levels.size(), width);
+        return makeVertices(levels, levels.size(), width);
     const std::vector<float> smoothed = smooth(levels);
-    return makeRollingVertices(smoothed, smoothed.size(), width);
+    return makeVertices(smoothed, smoothed.size(), width);
 }
 
-std::vector<float> makeRollingVertices(std::span<const float> levels, std::size_t samplesAcross,
-                                       float width) {
+std::vector<float> makeVertices(std::span<const float> levels, std::size_t samplesAcross, float width) {
     const std::size_t count = std::min(levels.size(), samplesAcross);
     std::vector<float> vertices;
     if (count < 2)

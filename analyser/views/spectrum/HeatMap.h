@@ -17,7 +17,7 @@ public:
     static HeatMap* create();
     bool init() override;
 
-    /// Copies the grid if it has changed, and leaves it summed up. Caller holds data mutex 1.
+    /// Copies the grid if it has changed, and leaves it summed up. Caller holds SPECTRUM_DATA.
     void takeCounts(SpectrumHeatMapData& grid);
     /// Draws what was taken.
     void paint(SpectrumSettings::ColorMapType theme);

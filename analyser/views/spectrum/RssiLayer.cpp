@@ -59,22 +59,22 @@ void RssiLayer::processDataFromHistory(AccessoryInfo::BandIndex band) {
     const Settings& settings = state.spectrumSettings;
     const TraceTiming timing{state.getAccessoryInfo().sweepPeriod[band], settings.decayHold,
                              settings.decayRate, settings.averageTimePeriod};
-    const AppState::DataLock lock({1});
-    withSpectrumGroup(band, [&](auto& group) { deriveTraces(group.history, timing, group.data); });
+    const AppState::DataLock lock({AppState::SPECTRUM_DATA});
+    state.withSpectrumGroup(band, [&](auto& group) { deriveTraces(group.history, timing, group.data); });
 }
 
 void RssiLayer::processForDisplay(AccessoryInfo::BandIndex band) {
-    const Look oldLook = std::exchange(_look, _getLook());
-    const bool hasNewTraces = _takeData(band);
-    _showHeatMap(band);
+    const Look oldLook = std::exchange(_look, getLook());
+    const bool hasNewTraces = takeData(band);
+    showHeatMap(band);
     if (hasNewTraces || _look != oldLook) {
-        _renderTraces();
-        _renderPeaks();
+        renderTraces();
+        renderPeaks();
     }
-    _readCursors();
+    readCursors();
 }
 
-RssiLayer::Look RssiLayer::_getLook() const {
+RssiLayer::Look RssiLayer::getLook() const {
     const AppState& state = *AppState::sharedInstance();
     const auto& types = state.spectrumSettings.displayWaveTypes;
     return {{types[0], types[1], types[2]},
@@ -83,9 +83,9 @@ RssiLayer::Look RssiLayer::_getLook() const {
             {state.misc.rssiLimitLow, state.misc.rssiLimitHigh, getContentSize().height}};
 }
 
-bool RssiLayer::_takeData(AccessoryInfo::BandIndex band) {
-    const AppState::DataLock lock({1});
-    return withSpectrumGroup(band, [this](auto& group) {
+bool RssiLayer::takeData(AccessoryInfo::BandIndex band) {
+    const AppState::DataLock lock({AppState::SPECTRUM_DATA});
+    return AppState::sharedInstance()->withSpectrumGroup(band, [this](auto& group) {
         if (_look.shows(Settings::WAVE_HEAT_MAP))
             _heatMap->takeCounts(group.heatMap);
         // A new layer goes on with what the one before it left.
@@ -98,7 +98,7 @@ bool RssiLayer::_takeData(AccessoryInfo::BandIndex band) {
     });
 }
 
-void RssiLayer::_showHeatMap(AccessoryInfo::BandIndex band) {
+void RssiLayer::showHeatMap(AccessoryInfo::BandIndex band) {
     AppState& state = *AppState::sharedInstance();
     const AccessoryInfo info = state.getAccessoryInfo();
     _heatMap->paint(state.spectrumSettings.spectrumColorMap);
@@ -108,29 +108,29 @@ void RssiLayer::_showHeatMap(AccessoryInfo::BandIndex band) {
         _heatMap->place(_look.width, _look.axis, info.bandMinLevel[band], info.bandMaxLevel[band]));
 }
 
-bool RssiLayer::_canDrawTraces() const {
+bool RssiLayer::canDrawTraces() const {
     return _traces.getBinCount() > 1 && _look.axis.isUsable() && isUsableLength(_look.width);
 }
 
-Vec2 RssiLayer::_getPoint(std::size_t bin, float level) const {
+Vec2 RssiLayer::getPoint(std::size_t bin, float level) const {
     const float step = _look.width / static_cast<float>(_traces.getBinCount() - 1);
     return {static_cast<float>(bin) * step, _look.axis.getY(level)};
 }
 
-void RssiLayer::_renderTraces() {
+void RssiLayer::renderTraces() {
     _drawNode->clear();
-    if (!_canDrawTraces())
+    if (!canDrawTraces())
         return;
     std::vector<Vec2> points;
     points.reserve(_traces.getBinCount());
     for (const Settings::DisplayWaveType type : DRAWING_ORDER) {
         if (!_look.shows(type))
             continue;
-        const std::size_t kind = SpectrumTraces::getKind(type);
+        const std::size_t kind = Settings::getKind(type);
         points.clear();
         for (std::size_t bin = 0; bin < _traces.getBinCount(); ++bin) {
             if (const float level = _traces.levels[kind][bin]; std::isfinite(level))
-                points.push_back(_getPoint(bin, level));
+                points.push_back(getPoint(bin, level));
         }
         const Color4F color(AppState::sharedInstance()->spectrumSettings.waveColors[kind]);
         const auto count = static_cast<unsigned>(points.size());
@@ -141,16 +141,16 @@ void RssiLayer::_renderTraces() {
     }
 }
 
-void RssiLayer::_renderPeaks() {
+void RssiLayer::renderPeaks() {
     const Settings& settings = AppState::sharedInstance()->spectrumSettings;
     const float top = _look.axis.height;
     std::vector<PeakMarkers::Marker> markers;
     for (const Settings::DisplayWaveType type : DRAWING_ORDER) {
-        if (!_canDrawTraces() || !_look.shows(type))
+        if (!canDrawTraces() || !_look.shows(type))
             continue;
-        const std::size_t kind = SpectrumTraces::getKind(type);
+        const std::size_t kind = Settings::getKind(type);
         for (const PeakData& peak : getStrongest(_traces.peaks[kind], settings.peakCounts[kind])) {
-            const Vec2 point = _getPoint(static_cast<std::size_t>(peak.index), peak.value);
+            const Vec2 point = getPoint(static_cast<std::size_t>(peak.index), peak.value);
             markers.push_back(
                 {{point.x, settings.peakOnTopWaveType == type ? top : point.y}, settings.waveColors[kind]});
         }
@@ -158,17 +158,17 @@ void RssiLayer::_renderPeaks() {
     _peakMarkers->show(markers, top);
 }
 
-void RssiLayer::_readCursors() const {
+void RssiLayer::readCursors() const {
     AppState& state = *AppState::sharedInstance();
     const CursorsDisplay& cursors = state.cursorsDisplay;
-    if (!_canDrawTraces() || !cursors.cursorsActive || !cursors.verticalCursors)
+    if (!canDrawTraces() || !cursors.cursorsActive || !cursors.verticalCursors)
         return;
     CursorMeasuredValues& values = state.cursorMeasuredValues;
     values.cursorSampleCount = static_cast<std::int32_t>(_traces.getBinCount());
     for (std::size_t cursor = 0; cursor < cursors.cursorPositions.size(); ++cursor) {
         const SpectrumTraces::Reading reading = _traces.read(cursors.cursorPositions[cursor]);
         values.cursorSampleIndex[cursor] = static_cast<std::int32_t>(reading.bin);
-        for (std::size_t kind = 0; kind < SpectrumTraces::KINDS; ++kind) {
+        for (std::size_t kind = 0; kind < Settings::KINDS; ++kind) {
             values.cursorValue[kind][cursor] = reading.levels[kind];
             values.cursorScreenY[kind][cursor] = _look.axis.getY(reading.levels[kind]);
         }

@@ -41,15 +41,15 @@ private:
     void processDataFromHistory(AccessoryInfo::BandIndex band);
     void processForDisplay(AccessoryInfo::BandIndex band);
 
-    Look _getLook() const;
+    Look getLook() const;
     /// Copies what has changed; true when the traces have.
-    bool _takeData(AccessoryInfo::BandIndex band);
-    void _showHeatMap(AccessoryInfo::BandIndex band);
-    bool _canDrawTraces() const;
-    void _renderTraces();
-    void _renderPeaks();
-    void _readCursors() const;
-    engine::Vec2 _getPoint(std::size_t bin, float level) const;
+    bool takeData(AccessoryInfo::BandIndex band);
+    void showHeatMap(AccessoryInfo::BandIndex band);
+    bool canDrawTraces() const;
+    void renderTraces();
+    void renderPeaks();
+    void readCursors() const;
+    engine::Vec2 getPoint(std::size_t bin, float level) const;
 
     HeatMap* _heatMap = nullptr;
     engine::DrawNode* _drawNode = nullptr;

@@ -85,16 +85,13 @@ void deriveTraces(SpectrumHistory<float, N>& history, const TraceTiming& timing,
 
 /// A view's own copy of the traces of a band, raw to minimum hold.
 struct SpectrumTraces {
-    static constexpr std::size_t KINDS = 5;
+    static constexpr std::size_t KINDS = SpectrumSettings::KINDS;
+
     /// What lies under a vertical cursor.
     struct Reading {
         std::size_t bin;
         std::array<float, KINDS> levels;
     };
-
-    static std::size_t getKind(SpectrumSettings::DisplayWaveType type) {
-        return type - SpectrumSettings::WAVE_RAW;
-    }
 
     template <std::size_t N>
     void copyFrom(const SpectrumData<float, N>& data) {

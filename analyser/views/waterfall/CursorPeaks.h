@@ -6,8 +6,8 @@
 #include <algorithm>
 #include <cstdint>
 
-// The strongest levels along the cursors of a waterfall, of those that reach a threshold. Callers hold data
-// mutex 1.
+// The strongest levels along the cursors of a waterfall, of those that reach a threshold. Callers hold
+// SPECTRUM_DATA.
 
 /// Along a horizontal cursor: among the sweeps from one time up to another, and the first sweep after them. A
 /// peak's index is its bin.

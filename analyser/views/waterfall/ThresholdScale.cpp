@@ -3,8 +3,6 @@
 #include "analyser/state/AppState.h"
 #include "analyser/views/plot/LevelHandle.h"
 #include "engine/scene/DrawNode.h"
-#include "engine/sprites/Sprite.h"
-#include "engine/text/Label.h"
 
 #include <algorithm>
 
@@ -31,26 +29,22 @@ ThresholdScale* ThresholdScale::create() {
 }
 
 bool ThresholdScale::init() {
-    _drawNode = DrawNode::create(2);
-    if (!Node::init() || !_drawNode)
+    _colorBar = DrawNode::create(2);
+    if (!Node::init() || !_colorBar)
         return false;
-    addChild(_drawNode);
-
-    _boxSize = levelHandle::getBoxSize();
-    for (const Threshold threshold : {LOW, HIGH}) {
-        Label* label = Label::createWithTTF("", AppState::FONT_REGULAR, levelHandle::getFontSize());
-        Sprite* handle = levelHandle::create();
-        if (!label || !handle)
+    addChild(_colorBar);
+    for (LevelHandle*& handle : _handles) {
+        handle = LevelHandle::create();
+        if (!handle)
             return false;
-        addChild(_labels[threshold] = label);
-        addChild(_handles[threshold] = handle, 1);
+        addChild(handle);
     }
     return true;
 }
 
 std::optional<ThresholdScale::Threshold> ThresholdScale::findHandle(const Vec2& point) const {
     for (const Threshold threshold : {HIGH, LOW}) {
-        if (isVisible() && _handles[threshold]->getBoundingBox().containsPoint(point))
+        if (isVisible() && _handles[threshold]->isHandleAt(point))
             return threshold;
     }
     return std::nullopt;
@@ -64,44 +58,28 @@ void ThresholdScale::show(const WaterfallPalette& palette, const LevelAxis& axis
         return;
 
     const ColorMap& colors = palette.getColorMap();
-    _drawNode->clear();
     for (const Threshold threshold : {LOW, HIGH}) {
-        const Color3B color = colors.getColor(threshold == LOW ? 0 : WaterfallPalette::COLORS - 1);
-        _handles[threshold]->setColor(color);
-        levelHandle::place(*_handles[threshold], getContentSize(), heights[threshold]);
-
-        Label& label = *_labels[threshold];
-        label.setVisible(detailAlpha > 0);
-        if (!label.isVisible())
-            continue;
-        const Rect box = _drawLineAndBox(threshold, heights[threshold], Color4F(color, detailAlpha));
-        label.setString(
-            levelHandle::getText(levels[threshold] + AppState::sharedInstance()->getAttenuation()));
-        label.setOpacity(static_cast<std::uint8_t>(detailAlpha * 255));
-        label.setPosition(box.getMidX(), box.getMidY());
+        LevelHandle& handle = *_handles[threshold];
+        handle.setContentSize(getContentSize());
+        handle.show(heights[threshold], colors.getColor(threshold == LOW ? 0 : WaterfallPalette::COLORS - 1));
+        if (detailAlpha > 0)
+            handle.showValue(levels[threshold] + AppState::sharedInstance()->getAttenuation(),
+                             getBoxBottom(threshold, handle.getLineY(), handle.getBoxHeight(), axis.height),
+                             detailAlpha);
     }
+    _colorBar->clear();
     if (detailAlpha > 0)
-        _drawColorBar(colors, heights[LOW], heights[HIGH], BAR_ALPHA * detailAlpha);
+        drawColorBar(colors, heights[LOW], heights[HIGH], BAR_ALPHA * detailAlpha);
 }
 
-Rect ThresholdScale::_drawLineAndBox(Threshold threshold, float y, const Color4F& color) {
+void ThresholdScale::drawColorBar(const ColorMap& colors, float lowY, float highY, float alpha) {
     const Size& size = getContentSize();
-    const float lineY = std::clamp(y, 0.0f, size.height);
-    const Rect box =
-        levelHandle::getBox(*_handles[threshold], size.width,
-                            getBoxBottom(threshold, lineY, _boxSize.height, size.height), _boxSize);
-    levelHandle::drawLineAndBox(*_drawNode, {size.width, lineY}, box, size.width, color);
-    return box;
-}
-
-void ThresholdScale::_drawColorBar(const ColorMap& colors, float lowY, float highY, float alpha) {
-    const Size& size = getContentSize();
-    const float left = size.width - _handles[LOW]->getContentSize().width;
+    const float left = size.width - _handles[LOW]->getHandleWidth();
     const auto fill = [&](float bottom, float top, std::size_t color) {
         bottom = std::max(bottom, 0.0f);
         top = std::min(top, size.height);
         if (bottom < top)
-            _drawNode->drawSolidRect({left, bottom}, {size.width, top},
+            _colorBar->drawSolidRect({left, bottom}, {size.width, top},
                                      Color4F(colors.getColor(color), alpha));
     };
     constexpr unsigned LAST = WaterfallPalette::COLORS - 1;

@@ -2,7 +2,6 @@
 
 #include "analyser/views/plot/LevelAxis.h"
 #include "analyser/views/waterfall/WaterfallPalette.h"
-#include "engine/math/Rect.h"
 #include "engine/scene/Node.h"
 
 #include <array>
@@ -10,9 +9,8 @@
 
 namespace engine {
 class DrawNode;
-class Label;
-class Sprite;
-} // namespace engine
+}
+class LevelHandle;
 
 /// Shows the two thresholds of a waterfall on a level axis: a handle for each at the right edge and, as
 /// details, a line with its value and the colours between them.
@@ -29,12 +27,9 @@ public:
     std::optional<Threshold> findHandle(const engine::Vec2& point) const;
 
 private:
-    /// Returns the box.
-    engine::Rect _drawLineAndBox(Threshold threshold, float y, const engine::Color4F& color);
-    void _drawColorBar(const ColorMap& colors, float lowY, float highY, float alpha);
+    void drawColorBar(const ColorMap& colors, float lowY, float highY, float alpha);
 
-    engine::DrawNode* _drawNode = nullptr;
-    std::array<engine::Label*, 2> _labels{};
-    std::array<engine::Sprite*, 2> _handles{};
-    engine::Size _boxSize;
+    // Children
+    engine::DrawNode* _colorBar = nullptr;
+    std::array<LevelHandle*, 2> _handles{};
 };

@@ -38,13 +38,13 @@ void WaterfallLayer::update(float dt) {
         return;
     _markers.clear();
     {
-        const AppState::DataLock lock({1});
+        const AppState::DataLock lock({AppState::SPECTRUM_DATA});
         processDataFromHistory();
         if (AppState::sharedInstance()->cursorsDisplay.cursorsActive)
-            _findCursorPeaks(*band);
+            findCursorPeaks(*band);
     }
     if (std::exchange(_needsPainting, false))
-        _paint(*band);
+        paint(*band);
     _peakMarkers->show(_markers);
 }
 
@@ -71,12 +71,12 @@ void WaterfallLayer::processDataFromHistory() {
     const auto band = getSelectedBand();
     if (!band)
         return;
-    withSpectrumGroup(*band, [&](auto& group) {
+    AppState::sharedInstance()->withSpectrumGroup(*band, [&](auto& group) {
         const auto& history = group.history;
         const bool isOther = std::exchange(_foldedBand, band) != band || _rows.hasMissed(history);
         if (!std::exchange(group.waterfall.needsRedraw, false) && !isOther)
             return;
-        _moveWindow(isOther);
+        moveWindow(isOther);
         _rows.fold(history, _window);
         _binCount =
             history.entries.empty() ? 0 : std::min(history.getBinCount(), history.entries[0].values.size());
@@ -84,23 +84,23 @@ void WaterfallLayer::processDataFromHistory() {
     });
 }
 
-WaterfallWindow WaterfallLayer::_getPresentWindow() const {
+WaterfallWindow WaterfallLayer::getPresentWindow() const {
     const MiscellaneousSettingsAndInfo& misc = AppState::sharedInstance()->misc;
     const std::int64_t end = misc.displayEndTime;
     return {_window.origin, _timeIntervalPerRow,
             std::max(end - misc.displayTimeRange, misc.dataStartTime.get()), end};
 }
 
-void WaterfallLayer::_moveWindow(bool isOther) {
+void WaterfallLayer::moveWindow(bool isOther) {
     recalulateTimeIntervalPerRow();
-    const WaterfallWindow old = std::exchange(_window, _getPresentWindow());
+    const WaterfallWindow old = std::exchange(_window, getPresentWindow());
     if (!isOther && _window.interval == old.interval && _window.start >= old.start)
         return; // it only slides
     _window.origin = AppState::sharedInstance()->misc.dataStartTime;
     _rows.clear();
 }
 
-void WaterfallLayer::_paint(AccessoryInfo::BandIndex band) {
+void WaterfallLayer::paint(AccessoryInfo::BandIndex band) {
     AppState& state = *AppState::sharedInstance();
     const AccessoryInfo info = state.getAccessoryInfo();
     const WaterfallRows::Look look{WaterfallPalette::of(state.spectrumSettings), _binCount,
@@ -117,25 +117,25 @@ void WaterfallLayer::_paint(AccessoryInfo::BandIndex band) {
 
 // The cursors' peaks
 
-void WaterfallLayer::_findCursorPeaks(AccessoryInfo::BandIndex band) {
+void WaterfallLayer::findCursorPeaks(AccessoryInfo::BandIndex band) {
     AppState& state = *AppState::sharedInstance();
     const std::size_t usableBins = state.getAccessoryInfo().usableBinCount[band];
     auto& table = state.cursorMeasuredValues.waterfallPeaks;
-    withSpectrumGroup(band, [&](const auto& group) {
+    state.withSpectrumGroup(band, [&](const auto& group) {
         for (const std::size_t cursor : {0, 1}) {
-            table[2 * cursor] = _markRow(group, cursor);
-            table[2 * cursor + 1] = _markBin(group, cursor, usableBins);
+            table[2 * cursor] = markRow(group, cursor);
+            table[2 * cursor + 1] = markBin(group, cursor, usableBins);
         }
     });
 }
 
 template <std::size_t N>
-PeakList WaterfallLayer::_markRow(const SpectrumGroup<N>& group, std::size_t cursor) {
+PeakList WaterfallLayer::markRow(const SpectrumGroup<N>& group, std::size_t cursor) {
     const AppState& state = *AppState::sharedInstance();
     const float fraction = state.cursorsDisplay.waterfallCursorPositions[cursor];
     if (!(fraction >= 0 && fraction <= 1))
         return {};
-    const WaterfallWindow window = _getPresentWindow();
+    const WaterfallWindow window = getPresentWindow();
     const auto age = static_cast<std::int64_t>(std::ceil((1.0 - fraction) * static_cast<double>(_timeRange)));
     const std::int64_t rowStart = window.getRowStart(window.getRowAt(window.end - age));
     const WaterfallPalette palette = WaterfallPalette::of(state.spectrumSettings);
@@ -150,7 +150,7 @@ PeakList WaterfallLayer::_markRow(const SpectrumGroup<N>& group, std::size_t cur
 }
 
 template <std::size_t N>
-PeakList WaterfallLayer::_markBin(const SpectrumGroup<N>& group, std::size_t cursor, std::size_t usableBins) {
+PeakList WaterfallLayer::markBin(const SpectrumGroup<N>& group, std::size_t cursor, std::size_t usableBins) {
     const AppState& state = *AppState::sharedInstance();
     const float fraction = state.cursorsDisplay.cursorPositions[cursor];
     const std::size_t bins = std::min(group.history.getBinCount(), N);

@@ -15,7 +15,7 @@ public:
 
     /// From the height of the plot and the display's time range.
     void recalulateTimeIntervalPerRow();
-    /// Folds the new sweeps into the rows when the band asks for a redraw. Caller holds data mutex 1.
+    /// Folds the new sweeps into the rows when the band asks for a redraw. Caller holds SPECTRUM_DATA.
     void processDataFromHistory();
 
     void update(float dt) override;
@@ -27,17 +27,17 @@ private:
     WaterfallLayer() : BandSelection(true) {}
 
     /// On the rows of the last redraw.
-    WaterfallWindow _getPresentWindow() const;
+    WaterfallWindow getPresentWindow() const;
     /// Has the rows forgotten when they no longer fit, or when other sweeps are on show.
-    void _moveWindow(bool isOther);
-    void _paint(AccessoryInfo::BandIndex band);
+    void moveWindow(bool isOther);
+    void paint(AccessoryInfo::BandIndex band);
 
-    // The cursors' peaks; caller holds data mutex 1
-    void _findCursorPeaks(AccessoryInfo::BandIndex band);
+    // The cursors' peaks; caller holds SPECTRUM_DATA
+    void findCursorPeaks(AccessoryInfo::BandIndex band);
     template <std::size_t N>
-    PeakList _markRow(const SpectrumGroup<N>& group, std::size_t cursor);
+    PeakList markRow(const SpectrumGroup<N>& group, std::size_t cursor);
     template <std::size_t N>
-    PeakList _markBin(const SpectrumGroup<N>& group, std::size_t cursor, std::size_t usableBins);
+    PeakList markBin(const SpectrumGroup<N>& group, std::size_t cursor, std::size_t usableBins);
 
     std::int64_t _timeIntervalPerRow = WaterfallWindow::SHORTEST_INTERVAL; // ms
     std::int64_t _timeRange = 0;                                           // ms that the height stands for

@@ -10,12 +10,12 @@ void WaterfallRows::clear() {
     _endNumber = 0;
 }
 
-void WaterfallRows::_dropRowsBefore(std::int64_t number) {
+void WaterfallRows::dropRowsBefore(std::int64_t number) {
     while (!_rows.empty() && _rows.front().number < number)
         _rows.pop_front();
 }
 
-void WaterfallRows::_fold(std::span<const float> levels, std::int64_t time, const WaterfallWindow& window) {
+void WaterfallRows::fold(std::span<const float> levels, std::int64_t time, const WaterfallWindow& window) {
     const std::int64_t number = window.getRowAt(time);
     if (number < window.getFirstRow())
         return;
@@ -47,15 +47,15 @@ const CellImage& WaterfallRows::paint(const WaterfallWindow& window, const Look&
     std::int64_t previous = window.getFirstRow() - 1;
     for (Row& row : _rows) {
         if (static_cast<float>((row.number - previous) * window.interval) <= look.longestBridge)
-            _paintRows(row.first, previous + 1, row.number - 1, window.getEndRow());
-        _paintRows(row.strongest, row.number, row.number, window.getEndRow());
+            paintRows(row.first, previous + 1, row.number - 1, window.getEndRow());
+        paintRows(row.strongest, row.number, row.number, window.getEndRow());
         previous = row.number;
     }
     return _image;
 }
 
-void WaterfallRows::_paintRows(Line& line, std::int64_t firstNumber, std::int64_t lastNumber,
-                               std::int64_t endRow) {
+void WaterfallRows::paintRows(Line& line, std::int64_t firstNumber, std::int64_t lastNumber,
+                              std::int64_t endRow) {
     const std::int64_t first = std::max(firstNumber, endRow - static_cast<std::int64_t>(_image.rows));
     for (std::int64_t number = first; number <= std::min(lastNumber, endRow - 1); ++number) {
         if (line.cells.empty()) {

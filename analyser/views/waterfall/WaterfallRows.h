@@ -35,9 +35,9 @@ public:
     template <std::size_t N>
     void fold(const SpectrumHistory<float, N>& history, const WaterfallWindow& window) {
         static_assert(N % BLOCK == 0);
-        _dropRowsBefore(window.getFirstRow());
+        dropRowsBefore(window.getFirstRow());
         for (const auto& sweep : history.getSweepsFrom(_endNumber))
-            _fold(sweep.values, static_cast<std::int64_t>(sweep.timestamp), window);
+            fold(sweep.values, static_cast<std::int64_t>(sweep.timestamp), window);
         _endNumber = history.getEndNumber();
     }
 
@@ -57,10 +57,10 @@ private:
         Line strongest;
     };
 
-    void _dropRowsBefore(std::int64_t number);
-    void _fold(std::span<const float> levels, std::int64_t time, const WaterfallWindow& window);
+    void dropRowsBefore(std::int64_t number);
+    void fold(std::span<const float> levels, std::int64_t time, const WaterfallWindow& window);
     /// Rows outside the image are left out.
-    void _paintRows(Line& line, std::int64_t firstNumber, std::int64_t lastNumber, std::int64_t endRow);
+    void paintRows(Line& line, std::int64_t firstNumber, std::int64_t lastNumber, std::int64_t endRow);
 
     std::deque<Row> _rows;        // those with sweeps, oldest first
     std::uint64_t _endNumber = 0; // of the history when it was folded last

@@ -2,6 +2,7 @@
 
 #include "analyser/Program.h"
 #include "analyser/scene/ScalingPopoverLayer.h"
+#include "analyser/views/plot/Pinch.h"
 #include "analyser/views/plot/TouchListening.h"
 #include "engine/events/EventListenerKeyboard.h"
 
@@ -64,7 +65,7 @@ void WaterfallThresholdAndTouchLayer::onExit() {
     if (_gesture == Gesture::PINCH || _popoverTimer.isRunning())
         _popoverTimer.hideNow();
     _touches.clear();
-    _endGesture();
+    endGesture();
 }
 
 // Drawing
@@ -73,7 +74,7 @@ Rect WaterfallThresholdAndTouchLayer::getClipRect() const {
     return _visibleRect.equals(Rect::ZERO) ? ClippedLayer::getClipRect() : _visibleRect;
 }
 
-LevelAxis WaterfallThresholdAndTouchLayer::_getAxis() const {
+LevelAxis WaterfallThresholdAndTouchLayer::getAxis() const {
     const float height = getClipRect().size.height;
     const auto band = getSelectedBand();
     if (!band)
@@ -84,7 +85,7 @@ LevelAxis WaterfallThresholdAndTouchLayer::_getAxis() const {
 
 void WaterfallThresholdAndTouchLayer::update(float dt) {
     Layer::update(dt);
-    _detailAlpha = _isDragging() ? 1 : std::max(_detailAlpha - dt / DETAIL_FADE_TIME, 0.0f);
+    _detailAlpha = isDragging() ? 1 : std::max(_detailAlpha - dt / DETAIL_FADE_TIME, 0.0f);
     _popoverTimer.update(dt);
 }
 
@@ -93,8 +94,7 @@ void WaterfallThresholdAndTouchLayer::visit(Renderer* renderer, const Mat4& pare
     const Rect rect = getClipRect();
     _scale->setPosition(rect.origin);
     _scale->setContentSize(rect.size);
-    _scale->show(WaterfallPalette::of(AppState::sharedInstance()->spectrumSettings), _getAxis(),
-                 _detailAlpha);
+    _scale->show(WaterfallPalette::of(AppState::sharedInstance()->spectrumSettings), getAxis(), _detailAlpha);
     ClippedLayer::visit(renderer, parentTransform, parentFlags);
 }
 
@@ -107,10 +107,10 @@ bool WaterfallThresholdAndTouchLayer::touchBegan(Touch* touch, Event*) {
     _touches.pushBack(touch);
     if (_touches.size() == 2) {
         _pinchTravel = 0;
-        _beginGesture(Gesture::PINCH);
+        beginGesture(Gesture::PINCH);
     } else if (const auto handle = _scale->findHandle(point - _scale->getPosition());
                handle && _touches.size() == 1) {
-        _beginGesture(handle == ThresholdScale::HIGH ? Gesture::DRAG_HIGH : Gesture::DRAG_LOW);
+        beginGesture(handle == ThresholdScale::HIGH ? Gesture::DRAG_HIGH : Gesture::DRAG_LOW);
     }
     return true;
 }
@@ -119,9 +119,9 @@ void WaterfallThresholdAndTouchLayer::touchMoved(Touch* touch, Event*) {
     if (!_touches.contains(touch))
         return;
     if (_touches.size() == 2)
-        _pinch(*_touches.at(0), *_touches.at(1));
-    else if (_isDragging())
-        _drag(touch->getDelta().y);
+        pinch(*_touches.at(0), *_touches.at(1));
+    else if (isDragging())
+        drag(touch->getDelta().y);
 }
 
 void WaterfallThresholdAndTouchLayer::touchEnded(Touch* touch, Event* event) {
@@ -133,21 +133,21 @@ void WaterfallThresholdAndTouchLayer::touchEnded(Touch* touch, Event* event) {
 void WaterfallThresholdAndTouchLayer::touchCancelled(Touch* touch, Event*) {
     _touches.eraseObject(touch, false);
     if (_touches.empty())
-        _endGesture();
+        endGesture();
 }
 
-void WaterfallThresholdAndTouchLayer::_beginGesture(Gesture gesture) {
+void WaterfallThresholdAndTouchLayer::beginGesture(Gesture gesture) {
     _gesture = gesture;
     AppState::sharedInstance()->misc.touchOwnedByView = true;
 }
 
-void WaterfallThresholdAndTouchLayer::_endGesture() {
+void WaterfallThresholdAndTouchLayer::endGesture() {
     if (std::exchange(_gesture, Gesture::NONE) != Gesture::NONE)
         AppState::sharedInstance()->misc.touchOwnedByView = false;
 }
 
-void WaterfallThresholdAndTouchLayer::_drag(float points) {
-    const LevelAxis axis = _getAxis();
+void WaterfallThresholdAndTouchLayer::drag(float points) {
+    const LevelAxis axis = getAxis();
     if (!axis.isUsable())
         return;
     AppState& state = *AppState::sharedInstance();
@@ -161,28 +161,28 @@ void WaterfallThresholdAndTouchLayer::_drag(float points) {
         low = low + points / axis.getPointsPerDb();
         high = std::max<float>(low, high);
     }
-    const AppState::DataLock lock({1});
+    const AppState::DataLock lock({AppState::SPECTRUM_DATA});
     state.requestWaterfallRedraw();
 }
 
 // The time range
 
-void WaterfallThresholdAndTouchLayer::_pinch(const Touch& first, const Touch& second) {
+void WaterfallThresholdAndTouchLayer::pinch(const Touch& first, const Touch& second) {
     const Pinch move(first, second);
     _pinchTravel += move.travel.y;
     if (_pinchTravel >= Pinch::STEP)
-        _stepTimeRange(move.spreads ? Step::SHORTER : Step::LONGER);
+        stepTimeRange(move.spreads ? Step::SHORTER : Step::LONGER);
 }
 
 void WaterfallThresholdAndTouchLayer::keyPressed(EventKeyboard::KeyCode key, Event* event) {
     using KeyCode = EventKeyboard::KeyCode;
     if (event->getType() != Event::Type::KEYBOARD || (key != KeyCode::UP_ARROW && key != KeyCode::DOWN_ARROW))
         return;
-    _stepTimeRange(key == KeyCode::UP_ARROW ? Step::SHORTER : Step::LONGER);
+    stepTimeRange(key == KeyCode::UP_ARROW ? Step::SHORTER : Step::LONGER);
     _popoverTimer.start();
 }
 
-void WaterfallThresholdAndTouchLayer::_stepTimeRange(Step step) {
+void WaterfallThresholdAndTouchLayer::stepTimeRange(Step step) {
     Shared<std::int64_t>& range = AppState::sharedInstance()->misc.displayTimeRange;
     const auto oldSeconds = static_cast<unsigned>(range / 1000);
     const unsigned seconds = step == Step::SHORTER ? AppState::getDisplayTimeScaleNextSmallest(oldSeconds)

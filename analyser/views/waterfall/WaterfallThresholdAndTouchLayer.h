@@ -2,7 +2,7 @@
 
 #include "analyser/views/plot/BandSelection.h"
 #include "analyser/views/plot/ClippedLayer.h"
-#include "analyser/views/plot/Pinch.h"
+#include "analyser/views/plot/ScalingPopoverTimer.h"
 #include "analyser/views/waterfall/ThresholdScale.h"
 #include "engine/base/Vector.h"
 #include "engine/events/Touch.h"
@@ -44,14 +44,14 @@ private:
     WaterfallThresholdAndTouchLayer() : BandSelection(false) {}
 
     /// Without the attenuation, like the thresholds.
-    LevelAxis _getAxis() const;
-    bool _isDragging() const { return _gesture == Gesture::DRAG_LOW || _gesture == Gesture::DRAG_HIGH; }
+    LevelAxis getAxis() const;
+    bool isDragging() const { return _gesture == Gesture::DRAG_LOW || _gesture == Gesture::DRAG_HIGH; }
     /// The other views leave touches alone between these two.
-    void _beginGesture(Gesture gesture);
-    void _endGesture();
-    void _drag(float points);
-    void _pinch(const engine::Touch& first, const engine::Touch& second);
-    void _stepTimeRange(Step step);
+    void beginGesture(Gesture gesture);
+    void endGesture();
+    void drag(float points);
+    void pinch(const engine::Touch& first, const engine::Touch& second);
+    void stepTimeRange(Step step);
 
     ThresholdScale* _scale = nullptr;
     engine::Rect _visibleRect;

@@ -1,5 +1,6 @@
 #include "engine/ui/controls/Slider.h"
 
+#include "engine/base/CallIfSet.h"
 #include "engine/base/Held.h"
 #include "engine/base/ObjectFactory.h"
 #include "engine/events/Touch.h"
@@ -66,8 +67,7 @@ void Slider::setPercent(int percent) {
 
 void Slider::percentChangedEvent(EventType event) {
     const Held<Slider> held(this);
-    if (const EventCallback callback = _eventCallback) // a copy, for it may replace itself
-        callback(this, event);
+    callIfSet(_eventCallback, this, event);
     sendGenericEvent(static_cast<int>(EventType::PERCENT_CHANGED));
 }
 

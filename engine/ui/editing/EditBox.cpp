@@ -83,12 +83,6 @@ bool EditBox::initWithSizeAndBackgroundSprite(const Size& size, const std::strin
 
 // Editing
 
-void EditBox::setDelegate(EditBoxDelegate* delegate) {
-    _delegate = delegate;
-    if (_editBoxImpl)
-        _editBoxImpl->setDelegate(delegate);
-}
-
 void EditBox::openKeyboard() const {
     if (_editBoxImpl)
         _editBoxImpl->openKeyboard();

@@ -79,7 +79,7 @@ public:
     const Rect& getCapInsetsDisabledRenderer() const { return _images.getCapInsets(StateImages::DISABLED); }
     /// @}
 
-    void setDelegate(EditBoxDelegate* delegate);
+    void setDelegate(EditBoxDelegate* delegate) { _delegate = delegate; }
     EditBoxDelegate* getDelegate() const { return _delegate; }
     /// Begins the editing, as a click does.
     void openKeyboard() const;

@@ -12,7 +12,6 @@ public:
     EditBoxImpl(const EditBoxImpl&) = delete;
     EditBoxImpl& operator=(const EditBoxImpl&) = delete;
 
-    void setDelegate(EditBoxDelegate* delegate) { _delegate = delegate; }
     EditBox* getEditBox() const { return _editBox; }
 
     virtual bool initWithSize(const Size& size) = 0;
@@ -63,7 +62,6 @@ public:
     virtual void draw(Renderer* renderer, const Mat4& transform, std::uint32_t flags) = 0;
 
 protected:
-    EditBoxDelegate* _delegate = nullptr;
     EditBox* _editBox; // the owner
 };
 

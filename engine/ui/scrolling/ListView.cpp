@@ -1,5 +1,6 @@
 #include "engine/ui/scrolling/ListView.h"
 
+#include "engine/base/CallIfSet.h"
 #include "engine/base/Held.h"
 #include "engine/base/Log.h"
 #include "engine/base/ObjectFactory.h"
@@ -287,8 +288,7 @@ void ListView::selectedItemEvent(TouchEventType event) {
     const Held<ListView> self(this);
     const EventType selection =
         event == TouchEventType::BEGAN ? EventType::SELECTION_STARTED : EventType::SELECTION_ENDED;
-    if (const EventCallback callback = _selectionCallback) // a copy, since it may replace itself
-        callback(this, selection);
+    callIfSet(_selectionCallback, this, selection);
     sendGenericEvent(static_cast<int>(selection));
 }
 

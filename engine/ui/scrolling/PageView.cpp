@@ -1,5 +1,6 @@
 #include "engine/ui/scrolling/PageView.h"
 
+#include "engine/base/CallIfSet.h"
 #include "engine/base/Held.h"
 #include "engine/base/ObjectFactory.h"
 #include "engine/scene/Snapshot.h"
@@ -169,8 +170,7 @@ void PageView::onScrollEvent(Ref* sender, ScrollView::EventType event) {
 }
 
 void PageView::pageTurningEvent() {
-    if (const EventCallback callback = _turningCallback) // a copy, since it may replace itself
-        callback(this, EventType::TURNING);
+    callIfSet(_turningCallback, this, EventType::TURNING);
     sendGenericEvent(static_cast<int>(EventType::TURNING));
     _pressedSinceTurning = false;
 }

@@ -1,5 +1,6 @@
 #include "engine/ui/scrolling/ScrollView.h"
 
+#include "engine/base/CallIfSet.h"
 #include "engine/base/Held.h"
 #include "engine/base/Log.h"
 #include "engine/base/ObjectFactory.h"
@@ -198,8 +199,7 @@ void ScrollView::processScrollEvent(MoveDirection edge, bool bounce) {
 
 void ScrollView::dispatchEvent(EventType event) {
     const Held<ScrollView> self(this);
-    if (const EventCallback callback = _eventCallback) // a copy, since it may replace itself
-        callback(this, event);
+    callIfSet(_eventCallback, this, event);
     sendGenericEvent(static_cast<int>(event));
 }
 

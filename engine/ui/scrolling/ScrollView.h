@@ -212,7 +212,6 @@ private:
     bool checkCornerIsReachable() const;
 
     std::optional<Vec2> calculateTouchDelta(Touch* touch) const;
-    bool isDrag(const Vec2& travel) const;
     bool isTouchOfChild(const Touch* touch) const;
     void finishOwnTouch(Touch* touch);
     void processScrollingEvent();

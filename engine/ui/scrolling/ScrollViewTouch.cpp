@@ -1,10 +1,8 @@
 #include "engine/base/Held.h"
-#include "engine/director/Director.h"
 #include "engine/events/Touch.h"
+#include "engine/ui/Helper.h"
 #include "engine/ui/scrolling/ScrollView.h"
 #include "engine/ui/scrolling/ScrollViewBar.h"
-#include "engine/window/Device.h"
-#include "engine/window/GLView.h"
 
 #include <utility>
 
@@ -12,15 +10,7 @@ namespace engine::ui {
 
 namespace {
 
-/// Up to here a touch belongs to the child that it began on.
-constexpr float DRAG_THRESHOLD_INCHES = 7.0f / 160;
 constexpr float OVERSCROLL_SPEED = 0.5f;
-
-float toInches(const Vec2& points) {
-    const GLView* view = Director::getInstance()->getOpenGLView();
-    return Vec2(points.x * view->getScaleX(), points.y * view->getScaleY()).length() /
-           static_cast<float>(Device::getDPI());
-}
 
 } // namespace
 
@@ -80,7 +70,8 @@ void ScrollView::interceptTouchEvent(TouchEventType event, Widget* sender, Touch
         break;
     case TouchEventType::MOVED:
         _touchMovePosition = location;
-        _takenFromChild |= isDrag(location - sender->getTouchBeganPosition());
+        _takenFromChild |=
+            Helper::isDrag(flattenVectorByDirection(location - sender->getTouchBeganPosition()));
         if (_takenFromChild) {
             sender->setHighlighted(false);
             handleMoveLogic(touch);
@@ -92,10 +83,6 @@ void ScrollView::interceptTouchEvent(TouchEventType event, Widget* sender, Touch
         handleReleaseLogic(touch);
         break;
     }
-}
-
-bool ScrollView::isDrag(const Vec2& travel) const {
-    return toInches(flattenVectorByDirection(travel)) > DRAG_THRESHOLD_INCHES;
 }
 
 // Press, drag and release

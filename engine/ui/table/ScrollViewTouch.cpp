@@ -1,10 +1,8 @@
-#include "engine/director/Director.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/Touch.h"
 #include "engine/events/TouchHandlers.h"
+#include "engine/ui/Helper.h"
 #include "engine/ui/table/ScrollView.h"
-#include "engine/window/Device.h"
-#include "engine/window/GLView.h"
 
 #include <cmath>
 
@@ -12,16 +10,10 @@ namespace engine::extension {
 
 namespace {
 
-constexpr std::int64_t MAX_TOUCHES = 3; // the third is claimed, and does nothing
-constexpr float DRAG_THRESHOLD_INCHES = 7.0f / 160;
+constexpr std::int64_t MAX_TOUCHES = 3;     // the third is claimed, and does nothing
 constexpr float BOUNCE_BACK_FACTOR = 0.35f; // of a drag beyond the limits
 constexpr float DECELERATION_RATE = 0.95f;  // in each frame
 constexpr float DECELERATION_STOP_DISTANCE = 1;
-
-float convertDistanceFromPointToInch(float points) {
-    const GLView* view = Director::getInstance()->getOpenGLView();
-    return points * (view->getScaleX() + view->getScaleY()) / 2 / static_cast<float>(Device::getDPI());
-}
 
 } // namespace
 
@@ -125,7 +117,7 @@ void ScrollView::drag(const Vec2& point) {
     else if (_direction == Direction::HORIZONTAL)
         step.y = 0;
     if (!_touchMoved) {
-        if (convertDistanceFromPointToInch(step.length()) < DRAG_THRESHOLD_INCHES)
+        if (!ui::Helper::isDrag(step))
             return;
         step = Vec2::ZERO; // the content doesn't jump to catch up with the finger
     }

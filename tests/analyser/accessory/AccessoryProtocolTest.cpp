@@ -133,6 +133,7 @@ TEST_P(AccessoryProtocolOf, ReadsSweepsOfEveryBand) {
             continue;
         const unsigned packets = protocol->maxRssiPacketsSequenceLength(source);
         std::vector<float> sweep(info.binsPerSweep[band]);
+        EXPECT_LE(sweep.size(), getBand(source).mostBins);
         Packet indices;
         for (unsigned index = 0; index < packets; ++index) {
             Packet codes;

@@ -43,7 +43,7 @@ protected:
                 state.misc.displayEndTime = AppState::getTimestamp();
             acquisition.getConnectedDeviceInfoString();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            AppState::DataLock lock({1, 0, 2});
+            AppState::DataLock lock;
             state.getMaxRssiInData();
         }
     }
@@ -81,14 +81,13 @@ TEST_F(AccessoryCommunicationDelegateTest, ServesWhoeverComesWhileSettingsChange
     waitUntil("access point", [this] { return state.misc.receivedScanCount > 0; });
     waitUntil("battery level", [this] { return state.misc.batteryLevel > 4; });
     state.spectrumSettings.frequencyBand = Settings::BAND_5GHZ;
-    acquisition.pauseAndRestartData(true, true, false);
+    acquisition.pauseAndRestartData({.fromSettings = true, .clearData = true});
     waitUntil("5 GHz sweep", [this] { return state.spectrum5GHz.history.sweepCount > 0; });
 
     const std::string path = clean.folder.path("saved.db");
     ASSERT_TRUE(state.liveDatabase->saveToDatabase(path, -1, -1));
-    DatabaseController saved;
+    DatabaseController& saved = *state.playbackDatabase;
     ASSERT_TRUE(saved.openDatabase(path));
-    state.playbackDatabase = &saved;
     link.setDisableDeviceConnect(true);
     state.beginReplay(saved.getMinTimestamp(), saved.getMaxTimestamp());
     state.misc.displayEndTime = state.misc.dataEndTime;

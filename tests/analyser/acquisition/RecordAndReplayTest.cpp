@@ -111,15 +111,12 @@ TEST_P(RecordAndReplayTest, ShowTheSame) {
     const std::string path = clean.folder.path("saved.db");
     ASSERT_TRUE(
         state.liveDatabase->saveToDatabase(path, state.misc.dataStartTime, state.misc.displayEndTime));
-    DatabaseController saved;
-    ASSERT_TRUE(saved.openDatabase(path));
+    ASSERT_TRUE(state.playbackDatabase->openDatabase(path));
     state.setAccessoryInfo({});
     state.spectrumSettings.frequencyBand = SpectrumSettings::BAND_6GHZ;
-    state.playbackDatabase = &saved;
     state.beginReplay(state.misc.dataStartTime, state.misc.displayEndTime);
     state.misc.displayEndTime = state.misc.dataEndTime;
     loader.processData();
-    state.playbackDatabase = nullptr;
 
     const Display replayed = getDisplay(state);
     EXPECT_EQ(state.getAccessoryInfo().productId, expected.product);

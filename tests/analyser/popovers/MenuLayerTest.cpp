@@ -113,6 +113,12 @@ TEST_F(MenuLayerTest, ATallMenuIsCutToTheWindowAndScrollsToItsLastRow) {
     pass(3);
     touches::click(menu->buttons.back());
     EXPECT_EQ(pressed, 15);
+
+    pressed = -1;
+    menu->setNeedLayoutUpdate();
+    pass();
+    touches::click(menu->buttons.back());
+    EXPECT_EQ(pressed, 15) << "a new layout scrolls back";
 }
 
 } // namespace

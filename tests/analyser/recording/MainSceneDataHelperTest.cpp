@@ -42,15 +42,14 @@ protected:
         state.setAccessoryInfo({});
 
         playback.openDatabase(path);
-        state.playbackDatabase = &playback;
         state.beginReplay(START, START);
     }
     ~MainSceneDataHelperTest() override {
-        state.playbackDatabase = nullptr;
+        playback.closeDatabase();
         state.liveDatabase->closeDatabase();
         state.beginLiveDisplay();
         {
-            AppState::DataLock lock({1, 0, 2});
+            AppState::DataLock lock;
             state.clearAllData(false);
         }
         state.misc = {};
@@ -91,7 +90,7 @@ protected:
     AppState& state = *AppState::sharedInstance();
     TemporaryFolder folder;
     const std::string path = folder.path("recording.db");
-    DatabaseController playback;
+    DatabaseController& playback = *state.playbackDatabase;
     MainSceneDataHelper loader;
 };
 
@@ -126,7 +125,8 @@ TEST_F(MainSceneDataHelperTest, SortsSweepsByTheSettingsTheyWereRecordedUnder) {
         "(hardware_id, internal_atten_index, external_atten, display_mode, spectrum_band)";
     addSettings(others +
                 std::string(" VALUES (1, 0, 0, 1, 10), (1, 0, 0, 1, 8), (1, 0, 0, 0, 0), (9, 0, 0, 1, 0)"));
-    addSweep(0, std::vector<std::uint8_t>(300, 20));
+    addSweep(0, std::vector<std::uint8_t>(256, 20));
+    addSweep(3, std::vector<std::uint8_t>(257, 20)); // more than the band can hold
     for (const int appStateId : {2, 3, 4, 5, 77})
         addSweep(1, {20}, appStateId);
     addSweep(2, {});
@@ -366,7 +366,7 @@ TEST_F(MainSceneDataHelperTest, SharesTheStateWithOtherThreads) {
     std::thread recorder([this] {
         const float sweep[256] = {};
         for (unsigned i = 0; i < SWEEPS; ++i) {
-            AppState::DataLock lock({1});
+            AppState::DataLock lock({AppState::SPECTRUM_DATA});
             state.liveDatabase->addRssiDataEvent(sweep, 256, Database::SpectrumBand::Band2p4GHz);
         }
     });
@@ -380,7 +380,7 @@ TEST_F(MainSceneDataHelperTest, SharesTheStateWithOtherThreads) {
         else
             state.beginLiveDisplay();
         loader.shouldReloadData();
-        AppState::DataLock lock({1, 0, 2});
+        AppState::DataLock lock;
         state.getMaxRssiInData();
     }
     recorder.join();

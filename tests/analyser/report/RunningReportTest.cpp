@@ -34,7 +34,7 @@ struct RunningReportTest : MenuTest {
 TEST_F(RunningReportTest, ReportsOnTheChosenAccessPoint) {
     ASSERT_TRUE(hurryToGrading(*program));
     ASSERT_TRUE(program->waitUntil([this] {
-        AppState::DataLock lock({0});
+        AppState::DataLock lock({AppState::ACCESS_POINT_DATA});
         return std::ranges::any_of(state.accessPoints, [](const AccessPoint* heard) {
             return heard->isGraded && heard->getSSID() == "会議室";
         });

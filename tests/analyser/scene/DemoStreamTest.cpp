@@ -31,7 +31,7 @@ TEST_F(DemoStreamTest, ReachesSpectrumAndWaterfallInEveryBand) {
     for (const auto& [band, bins] : {std::pair(BAND_6GHZ, 768), {BAND_5GHZ, 512}, {BAND_2P4GHZ, 256}}) {
         ASSERT_TRUE(waitUntilStreaming());
         settings.frequencyBand = band;
-        getAccessoryCommunicationDelegate()->pauseAndRestartData(true, true, false);
+        getAccessoryCommunicationDelegate()->pauseAndRestartData({.fromSettings = true, .clearData = true});
         EXPECT_TRUE(waitForCursorReading(bins)) << bins;
         const auto& sweepsAtCursor = state.cursorMeasuredValues.waterfallPeaks[1];
         EXPECT_TRUE(waitUntil([&] { return sweepsAtCursor[1].index >= 0; })) << bins;
@@ -43,7 +43,7 @@ TEST_F(DemoStreamTest, ReachesTheAccessPointsAndTheirReadout) {
     frame();
     ASSERT_TRUE(waitUntil([&] { return find<engine::Label>(find<SSIDLayer>()) != nullptr; }));
     {
-        AppState::DataLock lock({0});
+        AppState::DataLock lock({AppState::ACCESS_POINT_DATA});
         const auto heard =
             std::ranges::find(state.accessPoints, AccessPointBand::Band2p4GHz, &AccessPoint::band);
         ASSERT_NE(heard, state.accessPoints.end());
@@ -64,7 +64,7 @@ TEST_F(DemoStreamTest, ReachesThePowerView) {
     getAccessoryCommunicationDelegate()->setCommunictationStage(Stage::SendDiscover);
     EXPECT_TRUE(waitForCursorReading(1000));
     EXPECT_TRUE(waitUntil([&] {
-        AppState::DataLock lock({2});
+        AppState::DataLock lock({AppState::POWER_DATA});
         return !state.powerHistory.alpha.empty() && state.powerHistory.alpha.front() < 1;
     })) << "an older sweep fades";
 }

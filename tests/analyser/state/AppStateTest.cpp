@@ -259,14 +259,14 @@ TEST_F(AppStateTest, ClearsTheSpectrumWithoutTheAccessPoints) {
 
 TEST_F(AppStateTest, LocksWithoutDeadlockInAnyOrder) {
     int counter = 0;
-    const auto count = [&counter](int first, int second, int third) {
+    const auto count = [&counter](AppState::DataMutex first, AppState::DataMutex second) {
         for (int i = 0; i < 200; ++i) {
-            AppState::DataLock lock({first, second, third});
+            AppState::DataLock lock({first, second});
             ++counter;
         }
     };
-    std::thread other(count, 0, 2, 1);
-    count(1, 0, 2);
+    std::thread other(count, AppState::POWER_DATA, AppState::SPECTRUM_DATA);
+    count(AppState::SPECTRUM_DATA, AppState::POWER_DATA);
     other.join();
     EXPECT_EQ(counter, 400);
 }

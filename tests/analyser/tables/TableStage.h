@@ -20,7 +20,7 @@ protected:
     }
 
     void reload() {
-        AppState::DataLock lock({0});
+        AppState::DataLock lock({AppState::ACCESS_POINT_DATA});
         table->reloadData();
     }
 

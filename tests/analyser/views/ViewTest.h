@@ -37,12 +37,16 @@ protected:
         return best;
     }
 
-    /// The child with this text that can be seen; null when there is none.
+    /// The label in the view with this text that can be seen; null when there is none.
     static engine::Label* findLabel(const engine::Node* view, const std::string& text) {
         for (engine::Node* child : view->getChildren()) {
+            if (!child->isVisible() || child->getOpacity() == 0)
+                continue;
             auto* label = dynamic_cast<engine::Label*>(child);
-            if (label && label->getOpacity() > 0 && label->getString() == text)
+            if (label && label->getString() == text)
                 return label;
+            if (engine::Label* inside = findLabel(child, text))
+                return inside;
         }
         return nullptr;
     }

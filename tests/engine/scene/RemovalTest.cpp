@@ -45,6 +45,26 @@ TEST_F(RemovalTest, OwnCallbacksMayRemoveANodeAndItsParent) {
     }
 }
 
+TEST_F(RemovalTest, OwnCallbacksMayReplaceThemselves) {
+    const std::string words = "longer than a string without memory of its own";
+    for (const auto& setCallback : {&Node::setOnEnterCallback, &Node::setOnEnterTransitionDidFinishCallback,
+                                    &Node::setOnExitTransitionDidStartCallback, &Node::setOnExitCallback}) {
+        const Held<Node> node(Node::create());
+        std::string heard;
+        (node->*setCallback)([&, words] {
+            (node->*setCallback)(nullptr);
+            heard += words;
+        });
+        for (int round = 0; round < 2; ++round) {
+            node->onEnter();
+            node->onEnterTransitionDidFinish();
+            node->onExitTransitionDidStart();
+            node->onExit();
+        }
+        EXPECT_EQ(heard, words);
+    }
+}
+
 TEST_F(RemovalTest, ANodeMayMoveWhileItExits) {
     const Held<Node> from(Node::create());
     const Held<Node> to(Node::create());

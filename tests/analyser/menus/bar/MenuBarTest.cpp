@@ -146,11 +146,11 @@ TEST_F(MenuBarTest, InThePowerApplicationATapPausesAndAHoldTakesASingleShot) {
     };
     const auto waitForSamples = [this] {
         {
-            const AppState::DataLock lock({1, 0, 2});
+            const AppState::DataLock lock;
             program.state.clearAllData(false);
         }
         return program.waitUntil([this] {
-            const AppState::DataLock lock({2});
+            const AppState::DataLock lock({AppState::POWER_DATA});
             return !program.state.powerHistory.history.empty();
         });
     };

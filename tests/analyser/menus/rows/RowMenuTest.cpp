@@ -102,6 +102,24 @@ TEST_F(RowMenuTest, EveryOptionOfAChoiceCanBeChosen) {
     EXPECT_GT(chosen, 40);
 }
 
+TEST_F(RowMenuTest, ItsRowsAreRefreshedOnceWhenItOpensAndOnceForAPress) {
+    struct CountingMenu : RowMenu {
+        CountingMenu() {
+            init();
+            autorelease();
+            addRow().button({[this] { return "PRESS " + std::to_string(++refreshes); }, [] {}});
+            refreshes = 0;
+        }
+        int refreshes = 0;
+    };
+    auto* menu = new CountingMenu;
+    MenuController::getInstance()->addMenu(menu, Rect(440, 0, 80, 75));
+    settle();
+    EXPECT_EQ(menu->refreshes, 1);
+    press("PRESS 1");
+    EXPECT_EQ(rows()[0], "PRESS 2");
+}
+
 TEST_F(RowMenuTest, APressCountsWhenItEndsOnTheButton) {
     open(MenuController::SPECTRUM_CURSORS_MENU);
     const int pressesBefore = state.analyticsState.uiActionCount;

@@ -136,14 +136,14 @@ TEST_F(PowerUIAndTouchLayerTest, AGroundLabelSelectsAndMovesItsChannelWhileThatI
     EXPECT_EQ(settings.selectedChannelIndex, 1);
     EXPECT_NEAR(state.referenceChannel.position, 230, 0.01);
     EXPECT_EQ(state.powerChannel.position, 0);
-    EXPECT_GT(findLabel(layer, "REF")->getLocalZOrder(), findLabel(layer, "RF")->getLocalZOrder());
+    EXPECT_GT(findLabel(layer, "REF")->getParent()->getLocalZOrder(),
+              findLabel(layer, "RF")->getParent()->getLocalZOrder());
 
     touches::drag(onLabel + Vec2(0, 30), {60, 10});
     EXPECT_EQ(state.referenceChannel.position, 0);
 }
 
 TEST_F(PowerUIAndTouchLayerTest, EachMeasurementInUseHasARowWithItsOwnValue) {
-    const std::int64_t childrenWithoutRows = layer->getChildren().size();
     settings.measureTypes[0] = PowerSettings::MEASURE_PHASE;
     settings.measureTypes[1] = static_cast<PowerSettings::MeasureType>(23);
     settings.measureTypes[3] = PowerSettings::MEASURE_MAX;
@@ -151,14 +151,16 @@ TEST_F(PowerUIAndTouchLayerTest, EachMeasurementInUseHasARowWithItsOwnValue) {
     frame();
     EXPECT_THAT(layer->getMeasureNames(), ElementsAre("Phase:", "Max:"));
     ASSERT_THAT(layer->getMeasureValues(), ElementsAre("--", "-12.00dBm"));
-    const Vec2 maximum = findLabel(layer, "Max:")->getPosition();
-    EXPECT_EQ(findLabel(layer, "-12.00dBm")->getPosition(), maximum);
-    EXPECT_GT(findLabel(layer, "--")->getPositionY(), maximum.y);
-    EXPECT_GT(brightestAt(touches::centerOf(findLabel(layer, "Max:")), 5).g, 200) << "in the first frame";
+    const Label* names = findLabel(layer, "Phase:\nMax:");
+    const Label* values = findLabel(layer, "--\n-12.00dBm");
+    ASSERT_TRUE(names && values);
+    EXPECT_EQ(names->getPosition(), values->getPosition());
+    const Rect rows(names->convertToWorldSpace(Vec2::ZERO), names->getContentSize());
+    EXPECT_FALSE(isBlack(rows)) << "in the first frame";
 
     settings.measureTypes.fill(Shared(PowerSettings::MEASURE_NONE));
     frame();
-    EXPECT_EQ(layer->getChildren().size(), childrenWithoutRows);
+    EXPECT_TRUE(isBlack(rows));
 }
 
 /// The gestures in the running program, with a power meter plugged in.

@@ -36,9 +36,9 @@ TEST(PowerVertices, SmoothingKeepsTheSamplesAndDoesNotRingAtAnEdge) {
 TEST(PowerVertices, ARollingRecordEndsAtTheRightEdge) {
     using testing::ElementsAre;
     const std::vector<float> levels{-1, -2, -3};
-    EXPECT_THAT(makeRollingVertices(levels, 5, 100), ElementsAre(50, -1, 75, -2, 100, -3));
-    EXPECT_THAT(makeRollingVertices(levels, 2, 100), ElementsAre(0, -2, 100, -3));
-    EXPECT_THAT(makeRollingVertices(levels, 1, 100), testing::IsEmpty());
+    EXPECT_THAT(makeVertices(levels, 5, 100), ElementsAre(50, -1, 75, -2, 100, -3));
+    EXPECT_THAT(makeVertices(levels, 2, 100), ElementsAre(0, -2, 100, -3));
+    EXPECT_THAT(makeVertices(levels, 1, 100), testing::IsEmpty());
 }
 
 } // namespace

@@ -34,9 +34,11 @@ protected:
     static Vec2 getHandle(float level) { return {390, (level + 100) * 2}; }
     std::vector<std::string> getTexts() const {
         std::vector<std::string> texts;
-        for (Node* child : layer->getChildren().front()->getChildren()) {
-            if (const auto* label = dynamic_cast<Label*>(child))
-                texts.push_back(label->getString());
+        for (const Node* handle : layer->getChildren().front()->getChildren()) {
+            for (Node* child : handle->getChildren()) {
+                if (const auto* label = dynamic_cast<Label*>(child))
+                    texts.push_back(label->getString());
+            }
         }
         return texts;
     }

@@ -1,4 +1,4 @@
-#include "analyser/accessory/ChannelUtilization.h"
+#include "analyser/recording/ChannelUtilization.h"
 
 #include "analyser/state/AccessPoint.h"
 #include "analyser/state/AppState.h"
@@ -154,11 +154,10 @@ BinSpan getBinSpan(FrequencyRange band, unsigned binsPerSweep, FrequencyRange sp
             static_cast<int>(std::floor(binsPerMHz * (span.high - band.low)))};
 }
 
-unsigned getSweepsUntilGrading(const AppState& state) {
-    const Settings::DisplayFrequencyBand band = state.spectrumSettings.frequencyBand;
-    const std::size_t present = band == Settings::BAND_5GHZ   ? state.spectrum5GHz.history.sweepCount
-                                : band == Settings::BAND_6GHZ ? state.spectrum6GHz.history.sweepCount
-                                                              : state.spectrum2p4GHz.history.sweepCount;
+unsigned getSweepsUntilGrading(AppState& state) {
+    const std::size_t present =
+        state.withSpectrumGroup(state.spectrumSettings.getBandIndex(),
+                                [](const auto& group) { return group.history.sweepCount.get(); });
     return static_cast<unsigned>(SWEEPS - std::min(present, SWEEPS));
 }
 

@@ -1,4 +1,4 @@
-#include "analyser/views/power/PowerReadouts.h"
+#include "analyser/views/power/MeasurementTexts.h"
 
 #include "analyser/state/AppState.h"
 
@@ -8,7 +8,7 @@
 
 namespace {
 
-TEST(PowerReadouts, EachKindHasItsUnitAndOnlyLevelsTheAttenuation) {
+TEST(MeasurementTexts, EachKindHasItsUnitAndOnlyLevelsTheAttenuation) {
     using enum PowerSettings::MeasureType;
     constexpr auto WATT = CommonSettings::UNITS_WATT;
     const std::string tooSlow = AppState::getLocalizedString("POWER_MEASURE_DISPLAY_LOW_FREQUENCY");
@@ -32,7 +32,7 @@ TEST(PowerReadouts, EachKindHasItsUnitAndOnlyLevelsTheAttenuation) {
         EXPECT_EQ(getMeasurementText(c.kind, c.value, 20, c.units), c.text) << int{c.kind};
 }
 
-TEST(PowerReadouts, NoTwoKindsShareAName) {
+TEST(MeasurementTexts, NoTwoKindsShareAName) {
     std::set<std::string> names;
     for (int kind = 0; isMeasurement(PowerSettings::MeasureType(kind)); ++kind)
         EXPECT_TRUE(names.insert(getMeasurementName(PowerSettings::MeasureType(kind))).second) << kind;

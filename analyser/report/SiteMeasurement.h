@@ -6,7 +6,8 @@
 class AppState;
 struct SiteInfo;
 
-// What the state knows of the access point under measurement, for its report. The caller holds data mutex 0.
+// What the state knows of the access point under measurement, for its report. The caller holds
+// ACCESS_POINT_DATA.
 
 /// All of a report but its date and its file.
 SiteInfo measureSite(const AppState& state);

@@ -1,4 +1,4 @@
-#include "analyser/views/plot/Pinch.h"
+#include "analyser/views/plot/ScalingPopoverTimer.h"
 
 #include "analyser/Program.h"
 #include "analyser/scene/MainScene.h"

@@ -1,4 +1,4 @@
-#include "analyser/scene/SiteMeasurement.h"
+#include "analyser/report/SiteMeasurement.h"
 
 #include "analyser/report/SiteInfo.h"
 #include "analyser/state/AccessPoint.h"

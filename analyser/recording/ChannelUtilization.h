@@ -14,8 +14,8 @@ struct BinSpan {
 BinSpan getBinSpan(FrequencyRange band, unsigned binsPerSweep, FrequencyRange span);
 
 /// How many more sweeps the displayed Wi-Fi band needs before it can be graded. Needs no lock.
-unsigned getSweepsUntilGrading(const AppState& state);
+unsigned getSweepsUntilGrading(AppState& state);
 
 /// Measures how busy the Wi-Fi channels of the displayed band are, and grades its access points by it. Needs
-/// 2.4 or 5 GHz and 100 sweeps. Caller holds data mutexes 1 and 0.
+/// 2.4 or 5 GHz and 100 sweeps. Caller holds SPECTRUM_DATA and ACCESS_POINT_DATA.
 void calculateChannelUtilization(AppState& state);

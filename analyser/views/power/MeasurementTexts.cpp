@@ -1,4 +1,4 @@
-#include "analyser/views/power/PowerReadouts.h"
+#include "analyser/views/power/MeasurementTexts.h"
 
 #include "analyser/state/LevelTexts.h"
 

@@ -1,4 +1,4 @@
-#include "analyser/accessory/ChannelUtilization.h"
+#include "analyser/recording/ChannelUtilization.h"
 
 #include "analyser/state/AccessPoint.h"
 #include "analyser/state/AppState.h"
