@@ -30,11 +30,11 @@ void sendSettings() {
     restartStream({.fromSettings = true});
 }
 
-void sendSettingsAndScan(bool clearData) {
+void sendSettingsAndScan(StreamStart start) {
     const SpectrumSettings& settings = AppState::sharedInstance()->spectrumSettings;
-    restartStream({.fromSettings = true,
-                   .clearData = clearData,
-                   .scanFirst = settings.displayMode != SpectrumSettings::MODE_WATERFALL});
+    start.fromSettings = true;
+    start.scanFirst = settings.displayMode != SpectrumSettings::MODE_WATERFALL;
+    restartStream(start);
 }
 
 void restartFromDiscovery() {

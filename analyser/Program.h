@@ -18,15 +18,15 @@ MainScene* getMainScene();
 void restartStream(const StreamStart& start);
 /// Gets changed settings to the accessory: the stream starts again from a settings packet, and the data stay.
 void sendSettings();
-/// The same, but a display with access points begins with a scan.
-void sendSettingsAndScan(bool clearData = false);
+/// The same, but a display with access points begins with a scan. What else the stream starts with is given.
+void sendSettingsAndScan(StreamStart start = {});
 /// Has the demo begin again with the packets of the model and the signal that are set now.
 void restartFromDiscovery();
 
 /// Has everything on show read again from the recording; nothing happens while there is no main scene.
 void reloadDataProcessing();
 
-/// Keeps the settings for the next start. Any thread that holds no data lock may call this one.
+/// Keeps the settings for the next start. Any thread that holds no lock may call this one.
 void saveSettings();
 
 } // namespace program

@@ -36,8 +36,8 @@ bool Database::createNew(const std::string& path) {
 }
 
 bool Database::belongsToPresentAccessory() {
-    const AppState& state = *AppState::sharedInstance();
-    const AccessoryInfo info = AppState::sharedInstance()->getAccessoryInfo();
+    AppState& state = *AppState::sharedInstance();
+    const AccessoryInfo info = state.getAccessoryInfo();
     const HardwareInfoRow row = getHardwareInfo();
     return _pimpl->isMeasured() == state.misc.isAccessoryConnected && row.valid &&
            row.product == info.productId && row.siliconId == info.siliconId.data() &&

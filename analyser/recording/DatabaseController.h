@@ -9,7 +9,7 @@
 
 class DatabaseController_pimpl;
 
-/// One recording for several threads. Its lock is the innermost: callers may hold the state's data mutexes.
+/// One recording for several threads. Its lock is the innermost: callers may hold those of the state.
 /// Without an open recording every operation does nothing and returns its empty result.
 class DatabaseController {
 public:

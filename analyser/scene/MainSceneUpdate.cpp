@@ -49,11 +49,7 @@ void checkBand(AppState& state) {
     if (!state.misc.isPlaybackMode)
         state.beginLiveDisplay();
     state.resetRssiLimits();
-    program::restartStream(
-        {.fromSettings = true,
-         .clearData = true,
-         .keepAccessPoints = true,
-         .scanFirst = state.spectrumSettings.displayMode != SpectrumSettings::MODE_WATERFALL});
+    program::sendSettingsAndScan({.clearData = true, .keepAccessPoints = true});
 }
 
 void updateTopMenu() {

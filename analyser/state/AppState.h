@@ -138,7 +138,7 @@ public:
     }
     void requestWaterfallRedraw();
 
-    // What is on show. These take all data mutexes themselves
+    // What is on show. These take every lock themselves
     /// Begins the live display anew, whatever was on show, looked back at or paused. Every change of the
     /// application or the band by the user ends with this.
     void beginLiveDisplay();
@@ -149,9 +149,10 @@ public:
     void showPresentAccessory(bool isRecordingNew);
 
     // Clearing
-    void
-    clearSpectrumData(bool keepSSID); // caller holds SPECTRUM_DATA, and ACCESS_POINT_DATA unless keepSSID
-    void clearAllData(bool keepSSID); // caller holds every lock
+    /// Caller holds SPECTRUM_DATA, and ACCESS_POINT_DATA unless keepSSID.
+    void clearSpectrumData(bool keepSSID);
+    /// Caller holds every lock.
+    void clearAllData(bool keepSSID);
 
     // Configuration: slot 0 is the program's, 1 to 3 are the user's. Caller holds every lock
     void reset();
@@ -213,5 +214,5 @@ private:
     std::mutex _recordsMutex; // guards the next two; innermost
     AccessoryInfo _accessoryInfo;
     ChannelZoom _channelZoom;
-    std::optional<LiveView> _interrupted; // during a replay; all data mutexes
+    std::optional<LiveView> _interrupted; // during a replay; every lock
 };

@@ -178,7 +178,7 @@ const AccessPoint* AppState::findMeasuredAccessPoint() const {
 }
 
 std::optional<AccessPoint> AppState::copyMeasuredAccessPoint() const {
-    DataLock lock({AppState::ACCESS_POINT_DATA});
+    DataLock lock({ACCESS_POINT_DATA});
     const AccessPoint* measured = findMeasuredAccessPoint();
     return measured ? std::optional(*measured) : std::nullopt;
 }

@@ -35,7 +35,7 @@ void switchToSpectrum() {
 
     state().commonSettings.spectrumMode = true;
     state().beginLiveDisplay();
-    program::sendSettingsAndScan(true);
+    program::sendSettingsAndScan({.clearData = true});
 }
 
 void armSingleShot() {

@@ -13,7 +13,7 @@ public:
     static bool getReferenceActive() { return state().referenceChannel.active; }
     static void setReferenceActive(bool shown) { state().referenceChannel.active = shown; }
 
-    // These take the data mutexes themselves
+    // These take the locks themselves
     static bool getReferenceValid();
     static void grabReferenceChannel();
     static void clearReferenceChannel();

@@ -71,5 +71,5 @@ void SettingsMenu::replaceConfig(const std::function<void()>& replace) {
     if (isOtherDemo)
         program::restartFromDiscovery();
     else
-        program::sendSettingsAndScan(true);
+        program::sendSettingsAndScan({.clearData = true});
 }

@@ -11,14 +11,14 @@ using Settings = SpectrumSettings;
 
 namespace {
 
-struct Band {
-    bool operator==(const Band&) const = default;
+struct BandChoice {
+    bool operator==(const BandChoice&) const = default;
 
     Settings::DisplayFrequencyBand band;
     Settings::DisplaySub1GHzBand region = Settings::REGION_USA; // counts below 1 GHz only
 };
 
-const ChoiceList<Band> BANDS{
+const ChoiceList<BandChoice> BANDS{
     {{Settings::BAND_2P4GHZ}, "SPECTRUM_MENU_BAND_2_4GHZ"},
     {{Settings::BAND_5GHZ}, "SPECTRUM_MENU_BAND_5GHZ"},
     {{Settings::BAND_6GHZ}, "SPECTRUM_MENU_BAND_6E"},
@@ -31,14 +31,15 @@ const ChoiceList<Band> BANDS{
     {{Settings::BAND_SUB1GHZ, Settings::REGION_315MHZ}, "SPECTRUM_MENU_BAND_315MHZ"},
     {{Settings::BAND_SUB1GHZ, Settings::REGION_433MHZ}, "SPECTRUM_MENU_BAND_433MHZ"}};
 
-ChoiceList<Band> getOfferedBands() {
+ChoiceList<BandChoice> getOfferedBands() {
     const AccessoryInfo accessory = AppState::sharedInstance()->getAccessoryInfo();
-    return BANDS.where([&](Band entry) { return accessory.supportsBand(entry.band, entry.region); });
+    return BANDS.where([&](BandChoice entry) { return accessory.supportsBand(entry.band, entry.region); });
 }
 
-Band getCurrentBand() {
+BandChoice getCurrentBand() {
     const Settings::DisplayFrequencyBand band = SpectrumMenu::getFrequencyBand();
-    return band == Settings::BAND_SUB1GHZ ? Band{band, SpectrumMenu::getSub1GHzBand()} : Band{band};
+    return band == Settings::BAND_SUB1GHZ ? BandChoice{band, SpectrumMenu::getSub1GHzBand()}
+                                          : BandChoice{band};
 }
 
 /// The region of a sub-GHz demo is that of its signal, and a replay has the band that was recorded.
@@ -50,15 +51,15 @@ bool canChooseBand() {
     return !state.misc.isPlaybackMode && (state.misc.isAccessoryConnected || !isSub1GHzDemo);
 }
 
-void setBand(Band entry) {
+void setBand(BandChoice entry) {
     SpectrumMenu::setFrequencyBand(entry.band);
     if (entry.band == Settings::BAND_SUB1GHZ)
         SpectrumMenu::setSub1GHzBand(entry.region);
 }
 
 /// The accessory may have changed, or a replay begun, since the picker was opened.
-void chooseBand(Band entry) {
-    const Band before = getCurrentBand();
+void chooseBand(BandChoice entry) {
+    const BandChoice before = getCurrentBand();
     if (!canChooseBand() || !getOfferedBands().contains(entry))
         return;
     setBand(entry);
@@ -129,12 +130,12 @@ unsigned SpectrumMenu::getPickerViewIndexOfCurrentBand() {
 }
 
 std::string SpectrumMenu::getStringFromBandPickerViewIndex(unsigned row) {
-    const ChoiceList<Band> bands = getOfferedBands();
+    const ChoiceList<BandChoice> bands = getOfferedBands();
     return row < bands.size() ? bands.getName(bands.getValue(row)) : "";
 }
 
 void SpectrumMenu::setBandFromPickerViewIndex(unsigned row) {
-    const ChoiceList<Band> bands = getOfferedBands();
+    const ChoiceList<BandChoice> bands = getOfferedBands();
     if (row < bands.size())
         setBand(bands.getValue(row));
 }

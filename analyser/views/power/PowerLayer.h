@@ -23,7 +23,7 @@ public:
     using ClippedLayer::draw;
     void draw(engine::Renderer* renderer, const engine::Mat4& transform, std::uint32_t flags) override;
 
-    // These three take the data mutexes themselves
+    // These three take the locks themselves
     /// Makes the vertices of the samples that have arrived.
     void processDataFromHistory();
     /// Also fades the older sweeps, and removes those that are gone from the history.
