@@ -3,7 +3,6 @@
 #include "analyser/accessory/AccessoryPackets.h"
 #include "analyser/state/Bytes.h"
 
-#include <algorithm>
 #include <cmath>
 
 namespace {

@@ -5,7 +5,6 @@
 #include "analyser/state/ChannelGuide.h"
 
 #include <algorithm>
-#include <chrono>
 
 const std::string AppState::DESKTOP_FOLDER = "Skarvo";
 const std::string AppState::FONT_REGULAR = "fonts/mplus-TESTFLIGHT-063/mplus-1c-regular.ttf";

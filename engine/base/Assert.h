@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cassert>
-
 namespace engine {
 
 /// Logs "Assert failed: <message>" (nothing for an empty message) and stops the process, naming the place.

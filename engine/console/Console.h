@@ -6,7 +6,6 @@
 #include "engine/math/Rect.h"
 
 #include <atomic>
-#include <cstdint>
 #include <memory>
 #include <mutex>
 #include <optional>

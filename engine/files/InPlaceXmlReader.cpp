@@ -4,7 +4,6 @@
 #include "engine/files/SAXParser.h"
 
 #include <algorithm>
-#include <cstdint>
 #include <cstring>
 #include <string>
 #include <utility>

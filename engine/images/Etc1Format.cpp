@@ -3,7 +3,6 @@
 #include "engine/images/PixelFormat.h"
 
 #include <algorithm>
-#include <cstdint>
 
 namespace engine {
 

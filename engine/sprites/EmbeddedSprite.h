@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 namespace engine {
 
 class Sprite;

@@ -13,7 +13,6 @@
 #include <boost/core/demangle.hpp>
 
 #include <algorithm>
-#include <string_view>
 
 using namespace engine;
 

@@ -2,7 +2,6 @@
 
 #include "analyser/state/ChannelGuide.h"
 
-#include <cstdint>
 #include <random>
 #include <vector>
 

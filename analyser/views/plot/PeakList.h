@@ -3,7 +3,6 @@
 #include "analyser/state/Histories.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <cstddef>
 #include <span>

@@ -8,8 +8,6 @@
 
 #include <gmock/gmock.h>
 
-#include <cmath>
-
 using namespace engine;
 using testing::ElementsAre;
 using testing::FloatNear;

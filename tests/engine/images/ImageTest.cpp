@@ -5,10 +5,8 @@
 
 #include <cstdio>
 #include <cstdlib>
-#include <filesystem>
 #include <fstream>
 #include <iterator>
-#include <memory>
 
 #include <gtest/gtest.h>
 #include <jpeglib.h>

@@ -12,7 +12,6 @@
 #include <array>
 #include <deque>
 #include <memory>
-#include <string>
 #include <utility>
 #include <vector>
 

@@ -1,7 +1,6 @@
 #include "platform/appkit/TextBitmap.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 #include <fontconfig/fontconfig.h>
 #include <gtest/gtest.h>

@@ -1,7 +1,5 @@
 #include "engine/renderer/backend/metal/BlendStateMTL.h"
 
-#include <iterator>
-
 namespace engine::backend {
 
 namespace {
