@@ -29,6 +29,7 @@ extern "C" const char* __tsan_default_suppressions() {
 // Every test program runs in user folders of its own, so that no test reads or changes those of the user. A
 // death test starts the program again, which then keeps to the same folders.
 int main(int argc, char** argv) {
+    std::filesystem::current_path(BUILD_FOLDER); // where the resources are laid out, wherever it was started
     std::string home;
     if (!std::getenv("TEST_HOME")) {
         home = (std::filesystem::temp_directory_path() / "test-home-XXXXXX").string();

@@ -25,11 +25,9 @@ TEST(FormatText, LeavesAFormatAloneThatDoesNotFit) {
     EXPECT_EQ(formatText("100%", {}), "100%");
 }
 
-const std::filesystem::path TEXTS = std::filesystem::absolute("resources/localization");
-
 class LanguageTest : public testing::TestWithParam<const char*> {
 protected:
-    LanguageTest() { texts.load(TEXTS / GetParam()); }
+    LanguageTest() { texts.load(std::filesystem::absolute("resources/localization") / GetParam()); }
 
     LanguageManager texts;
 };

@@ -13,9 +13,6 @@ using namespace engine;
 
 namespace {
 
-const std::string FONT =
-    std::filesystem::absolute("resources/fonts/mplus-TESTFLIGHT-063/mplus-1c-regular.ttf");
-
 class FontAtlasTest : public testing::Test {
 protected:
     FontAtlasTest() { Configuration::getInstance()->gatherGPUInfo(); }
@@ -24,10 +21,13 @@ protected:
         PoolManager::getInstance()->getCurrentPool()->clear();
     }
 
-    static FontAtlas* atlas(float size, bool distanceField = false, int outline = 0) {
+    FontAtlas* atlas(float size, bool distanceField = false, int outline = 0) {
         const _ttfConfig config(FONT, size, GlyphCollection::DYNAMIC, nullptr, distanceField, outline);
         return FontAtlasCache::getFontAtlasTTF(&config);
     }
+
+    const std::string FONT =
+        std::filesystem::absolute("resources/fonts/mplus-TESTFLIGHT-063/mplus-1c-regular.ttf");
 };
 
 TEST_F(FontAtlasTest, GivesEachLetterAPlaceOfItsOwn) {

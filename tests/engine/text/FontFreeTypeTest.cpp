@@ -14,9 +14,6 @@ using namespace engine;
 
 namespace {
 
-const std::string FONT =
-    std::filesystem::absolute("resources/fonts/mplus-TESTFLIGHT-063/mplus-1c-regular.ttf");
-
 class FontFreeTypeTest : public testing::Test {
 protected:
     ~FontFreeTypeTest() override { PoolManager::getInstance()->getCurrentPool()->clear(); }
@@ -25,6 +22,9 @@ protected:
                               float outline = 0) {
         return FontFreeType::create(file, size, GlyphCollection::DYNAMIC, "", distanceField, outline);
     }
+
+    const std::string FONT =
+        std::filesystem::absolute("resources/fonts/mplus-TESTFLIGHT-063/mplus-1c-regular.ttf");
 };
 
 TEST_F(FontFreeTypeTest, DrawsLettersInThreeWays) {

@@ -15,9 +15,6 @@ using namespace engine;
 
 namespace {
 
-const std::string FONT =
-    std::filesystem::absolute("resources/fonts/mplus-TESTFLIGHT-063/mplus-1c-regular.ttf");
-
 const Color4B RED(255, 0, 0, 255);
 const Color4B BLUE(0, 0, 255, 255);
 
@@ -30,7 +27,7 @@ protected:
         PoolManager::getInstance()->getCurrentPool()->clear();
     }
 
-    static Label* label(const std::string& text, float size = 40) {
+    Label* label(const std::string& text, float size = 40) {
         Label* label = Label::createWithTTF(text, FONT, size);
         label->setPosition(50, 50);
         return label;
@@ -42,6 +39,9 @@ protected:
             return row.substr(left, right - left).find_first_not_of('.') != std::string::npos;
         });
     }
+
+    const std::string FONT =
+        std::filesystem::absolute("resources/fonts/mplus-TESTFLIGHT-063/mplus-1c-regular.ttf");
 };
 
 TEST_F(LabelEffectsTest, DrawsShadowOutlineAndTextOverEachOther) {
