@@ -1,11 +1,12 @@
 #pragma once
 
+#include "engine/base/Ref.h"
+
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace engine {
-
-class Ref;
 
 /// Releases the objects given to it later, once each time they were given. The newest pool is the current
 /// one.
@@ -58,5 +59,15 @@ private:
     std::vector<AutoreleasePool*> _releasePoolStack;
     AutoreleasePool* _framePool = nullptr;
 };
+
+/// Keeps a value until the end of the frame: what is drawn already may still point into it.
+template <class T>
+void keepForFrame(T value) {
+    struct Kept : Ref {
+        explicit Kept(T value) : value(std::move(value)) {}
+        T value;
+    };
+    PoolManager::getInstance()->getFramePool()->addObject(new Kept(std::move(value)));
+}
 
 } // namespace engine

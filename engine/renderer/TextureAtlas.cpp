@@ -1,6 +1,7 @@
 #include "engine/renderer/TextureAtlas.h"
 
 #include "engine/base/Assert.h"
+#include "engine/base/AutoreleasePool.h"
 #include "engine/base/Log.h"
 #include "engine/base/StringUtils.h"
 #include "engine/director/Director.h"
@@ -12,6 +13,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
+#include <memory>
 #include <utility>
 
 namespace engine {
@@ -20,11 +22,16 @@ namespace {
 
 /// The old array stays when there is no memory for the new one.
 template <class T>
-bool resizeArray(T*& array, std::int64_t count) {
-    void* resized = std::realloc(array, static_cast<std::size_t>(count) * sizeof(T));
-    if (resized)
-        array = static_cast<T*>(resized);
-    return resized != nullptr;
+bool resizeArray(T*& array, std::int64_t oldCount, std::int64_t count) {
+    void* resized = std::malloc(static_cast<std::size_t>(count) * sizeof(T));
+    if (!resized)
+        return false;
+    if (array) {
+        std::memcpy(resized, array, static_cast<std::size_t>(std::min(count, oldCount)) * sizeof(T));
+        keepForFrame(std::shared_ptr<void>(array, std::free)); // it may be drawn already
+    }
+    array = static_cast<T*>(resized);
+    return true;
 }
 
 } // namespace
@@ -165,7 +172,7 @@ bool TextureAtlas::resizeCapacity(std::int64_t capacity) {
         freeArrays();
         return true;
     }
-    if (!resizeArray(_quads, capacity) || !resizeArray(_indices, capacity * 6)) {
+    if (!resizeArray(_quads, _capacity, capacity) || !resizeArray(_indices, _capacity * 6, capacity * 6)) {
         log("engine: TextureAtlas: not enough memory");
         freeArrays();
         return false;

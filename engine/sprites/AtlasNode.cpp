@@ -64,6 +64,8 @@ void AtlasNode::updateAtlasValues() {
 }
 
 void AtlasNode::setTextureAtlas(TextureAtlas* textureAtlas) {
+    if (_textureAtlas)
+        _textureAtlas->stayForFrame(); // it may be drawn already
     replaceHeld(_textureAtlas, textureAtlas);
 }
 

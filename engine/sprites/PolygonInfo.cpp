@@ -1,6 +1,7 @@
 #include "engine/sprites/PolygonInfo.h"
 
 #include "engine/base/Assert.h"
+#include "engine/base/AutoreleasePool.h"
 #include "engine/renderer/QuadIndices.h"
 
 #include <array>
@@ -47,6 +48,8 @@ void PolygonInfo::setTriangles(const TrianglesCommand::Triangles& triangles) {
 }
 
 void PolygonInfo::setMesh(std::vector<V3F_C4B_T2F> vertices, std::vector<unsigned short> indices) {
+    if (!_vertices.empty())
+        keepForFrame(std::pair(std::move(_vertices), std::move(_indices)));
     _vertices = std::move(vertices);
     _indices = std::move(indices);
     _triangles = {_vertices.data(), _indices.data(), static_cast<unsigned int>(_vertices.size()),

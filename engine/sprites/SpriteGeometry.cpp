@@ -1,3 +1,4 @@
+#include "engine/base/AutoreleasePool.h"
 #include "engine/base/Log.h"
 #include "engine/director/Director.h"
 #include "engine/renderer/Texture2D.h"
@@ -142,7 +143,7 @@ void Sprite::setCenterRectNormalized(const Rect& rect) {
         return;
     _centerRect = centerRect;
     if (centerRect.equals({0, 0, 1, 1}))
-        _slices.reset();
+        keepForFrame(std::move(_slices));
     else if (!_slices)
         _slices = std::make_unique<SliceGrid>();
     _renderMode = ownMode();

@@ -1,5 +1,6 @@
 #include "engine/text/Label.h"
 
+#include "engine/base/AutoreleasePool.h"
 #include "engine/base/Log.h"
 #include "engine/base/StringUtils.h"
 #include "engine/director/Director.h"
@@ -130,7 +131,7 @@ Label::~Label() {
 }
 
 void Label::reset() {
-    _systemSprites.clear();
+    keepForFrame(std::exchange(_systemSprites, {}));
     removeAllChildrenWithCleanup(true);
     setFontAtlas(nullptr);
     static_cast<LabelSettings&>(*this) = LabelSettings();
@@ -181,12 +182,16 @@ bool Label::useFont(LabelType type, FontAtlas* atlas) {
 void Label::setFontAtlas(FontAtlas* atlas) {
     if (_fontAtlas == atlas)
         return;
-    for (const auto& [index, letter] : _letters)
-        letter->setTextureAtlas(nullptr);
-    _batchCommands.clear();
+    forgetQuads();
     replaceHeld(_fontAtlas, atlas);
     if (atlas)
         _lineHeight = atlas->getLineHeight();
+}
+
+void Label::forgetQuads() {
+    for (const auto& [index, letter] : _letters)
+        letter->setTextureAtlas(nullptr);
+    keepForFrame(std::exchange(_batchCommands, {}));
     _contentDirty = true;
 }
 
@@ -392,7 +397,7 @@ void Label::updateDirtyContent() {
 void Label::updateContent() {
     if (_systemFontDirty)
         setFontAtlas(nullptr);
-    _systemSprites.clear();
+    keepForFrame(std::exchange(_systemSprites, {}));
     alignText();
     if (!_fontAtlas)
         updateSystemFontSprites();

@@ -200,6 +200,7 @@ private:
     void restoreFontSize();
 
     // Letters
+    void forgetQuads();
     void updateQuads();
     V3F_C4B_T2F_Quad makeQuad(const TextLayout::Letter& letter) const;
     void updateLabelLetters();

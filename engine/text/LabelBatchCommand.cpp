@@ -7,7 +7,6 @@
 #include "engine/renderer/backend/ProgramState.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace engine {
 
@@ -19,14 +18,10 @@ Label::BatchCommand::BatchCommand(Texture2D* page) {
 }
 
 Label::BatchCommand::~BatchCommand() {
-    releaseProgramStates();
-    atlas->release();
-}
-
-void Label::BatchCommand::releaseProgramStates() {
     for (CustomCommand& command : commands)
-        if (auto* state = std::exchange(command.getPipelineDescriptor().programState, nullptr))
+        if (auto* state = command.getPipelineDescriptor().programState)
             state->release();
+    atlas->release();
 }
 
 int Label::BatchCommand::addQuad(const V3F_C4B_T2F_Quad& quad) {

@@ -17,7 +17,6 @@ struct Label::BatchCommand {
     int addQuad(const V3F_C4B_T2F_Quad& quad);
     /// False when there is nothing to draw.
     bool upload();
-    void releaseProgramStates();
 
     TextureAtlas* atlas;
     CustomCommand commands[3]; ///< for the text, its outline and its shadow

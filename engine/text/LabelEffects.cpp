@@ -27,6 +27,8 @@ void Label::enableOutline(const Color4B& outlineColor, int outlineSize) {
 void Label::enableShadow(const Color4B& shadowColor, const Size& offset, int) {
     _shadowEnabled = true;
     _shadowColor = shadowColor;
+    if (_shadowAtlas)
+        _shadowAtlas->stayForFrame();
     replaceHeld<TextureAtlas>(_shadowAtlas, nullptr);
     _shadowOffset = offset;
     if (_currentLabelType == LabelType::STRING_TEXTURE)

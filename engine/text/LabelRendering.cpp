@@ -49,8 +49,8 @@ void Label::setProgramState(backend::ProgramState* programState) {
     _textColorLocation = programState->getUniformLocation("u_textColor");
     _effectColorLocation = programState->getUniformLocation("u_effectColor");
     _effectTypeLocation = programState->getUniformLocation("u_effectType");
-    for (const auto& batch : _batchCommands)
-        batch->releaseProgramStates();
+    if (!_batchCommands.empty()) // their commands may be queued
+        forgetQuads();
     _quadCommand.setProgramState(programState);
     _shadowQuadCommand.setProgramState(programState);
 }
@@ -113,6 +113,8 @@ void Label::drawBitmapShadow(Renderer* renderer, std::uint32_t flags) {
 
 void Label::updateShadowAtlas(TextureAtlas* letters) {
     const std::int64_t count = letters->getTotalQuads();
+    if (_shadowAtlas)
+        _shadowAtlas->stayForFrame();
     replaceHeld(_shadowAtlas, TextureAtlas::createWithTexture(letters->getTexture(), count));
     if (!_shadowAtlas)
         return;

@@ -1,3 +1,4 @@
+#include "engine/base/AutoreleasePool.h"
 #include "engine/math/AffineTransform.h"
 #include "engine/renderer/Renderer.h"
 #include "engine/scene/DrawNode.h"
@@ -22,10 +23,9 @@ void Layout::setClippingType(ClippingType type) {
 }
 
 void Layout::updateStencil() {
-    if (!_clippingEnabled || _clippingType != ClippingType::STENCIL) {
-        _stencilClip.reset();
+    keepForFrame(std::move(_stencilClip));
+    if (!_clippingEnabled || _clippingType != ClippingType::STENCIL)
         return;
-    }
     _stencilClip = std::make_unique<StencilClip>();
     DrawNode* stencil = _stencilClip->getStencil();
     stencil->setGlobalZOrder(_globalZOrder);
@@ -68,10 +68,10 @@ void Layout::visitClipped(Renderer* renderer, const Mat4& parentTransform, std::
     renderer->addCommand(&*_clipGroup);
     renderer->pushGroup(_clipGroup->getRenderQueueID());
 
-    if (_stencilClip) {
-        _stencilClip->begin(renderer, _modelViewTransform, flags);
+    if (StencilClip* clip = _stencilClip.get()) { // a child may take it away
+        clip->begin(renderer, _modelViewTransform, flags);
         ProtectedNode::visit(renderer, parentTransform, flags);
-        _stencilClip->end(renderer);
+        clip->end(renderer);
     } else {
         _scissorClip.begin(renderer, getClippingRect(), _globalZOrder);
         ProtectedNode::visit(renderer, parentTransform, flags);

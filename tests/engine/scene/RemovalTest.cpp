@@ -1,11 +1,17 @@
 #include "engine/grids/NodeGrid.h"
+#include "engine/renderer/Texture2D.h"
 #include "engine/scene/LayerColor.h"
 #include "engine/scene/RenderTexture.h"
 #include "engine/scene/Scene.h"
+#include "engine/sprites/PolygonInfo.h"
 #include "engine/sprites/Sprite.h"
+#include "engine/sprites/SpriteBatchNode.h"
+#include "engine/text/Label.h"
 #include "engine/transitions/MoveTransitions.h"
+#include "engine/ui/layout/Layout.h"
 #include "tests/engine/scene/Probe.h"
 
+#include <array>
 #include <random>
 
 // Much of what these tests check is seen by the address sanitizer.
@@ -132,6 +138,54 @@ TEST_F(RemovalTest, WhatIsDrawnAlreadyIsShownAllTheSame) {
             last->then = nullptr;
         }
     }
+}
+
+TEST_F(RemovalTest, WhatIsDrawnAlreadyMayChange) {
+    auto* texture = new Texture2D;
+    texture->autorelease();
+    const std::vector<std::uint8_t> pixels(160 * 16 * 4, 255);
+    ASSERT_TRUE(texture->initWithData(pixels.data(), static_cast<std::int64_t>(pixels.size()),
+                                      backend::PixelFormat::RGBA8888, 160, 16, Size(160, 16)));
+    Label* text = Label::createWithSystemFont("a", "Arial", 12);
+    Label* digits = Label::createWithCharMap(texture, 16, 16, '0');
+    digits->setString("1");
+    auto* batch = SpriteBatchNode::createWithTexture(texture, 1);
+    batch->addChild(Sprite::createWithTexture(texture));
+    Sprite* sliced = Sprite::createWithTexture(texture);
+    sliced->setCenterRect(Rect(4, 4, 8, 8));
+    Sprite* polygon = Sprite::createWithTexture(texture);
+    std::array<V3F_C4B_T2F_Quad, 4> quads{};
+    PolygonInfo info;
+    info.setQuads(quads.data(), static_cast<int>(quads.size()));
+    polygon->setPolygonInfo(info);
+    auto* layout = ui::Layout::create();
+    layout->setContentSize(Size(50, 50));
+    layout->setClippingEnabled(true);
+    layout->addChild(LayerColor::create(Color4B::RED));
+
+    Scene* scene = Scene::create();
+    for (Node* node : std::initializer_list<Node*>{text, digits, batch, sliced, polygon, layout})
+        scene->addChild(node);
+    Probe* last = Probe::create("last", events);
+    scene->addChild(last);
+    director->runWithScene(scene);
+    director.frame();
+    last->then = [&](const std::string& event) {
+        if (event != "draw")
+            return;
+        text->setString("bb");
+        text->getContentSize();
+        digits->setString(std::string(100, '2'));
+        digits->getContentSize();
+        for (int i = 0; i < 50; ++i)
+            batch->addChild(Sprite::createWithTexture(texture));
+        sliced->setCenterRectNormalized(Rect(0, 0, 1, 1));
+        polygon->setPolygonInfo(PolygonInfo());
+        layout->setClippingEnabled(false);
+        last->then = nullptr;
+    };
+    director.frame();
+    EXPECT_FALSE(last->then) << "it was drawn";
 }
 
 TEST_F(RemovalTest, TheNotificationNodeMayGoWhileItIsDrawn) {
