@@ -322,6 +322,8 @@ void Node::setOnExitTransitionDidStartCallback(std::function<void()> callback) {
 }
 
 void Node::onEnter() {
+    if (!_running)
+        ++__attachedNodeCount;
     callIfSet(_onEnterCallback);
     if (_componentContainer)
         _componentContainer->onEnter();
@@ -330,8 +332,7 @@ void Node::onEnter() {
     takeAlong(_children);
     _entering = false;
     resume();
-    if (!std::exchange(_running, true))
-        ++__attachedNodeCount;
+    _running = true;
 }
 
 void Node::onEnterTransitionDidFinish() {
@@ -346,12 +347,13 @@ void Node::onExitTransitionDidStart() {
 }
 
 void Node::onExit() {
+    if (_running)
+        --__attachedNodeCount;
     callIfSet(_onExitCallback);
     if (_componentContainer)
         _componentContainer->onExit();
     pause();
-    if (std::exchange(_running, false))
-        --__attachedNodeCount;
+    _running = false;
     takeAlong(_children);
 }
 

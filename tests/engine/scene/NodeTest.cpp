@@ -152,7 +152,10 @@ TEST_F(NodeTest, TellsChildrenOfARunningNode) {
     add(child, "grandchild");
     EXPECT_THAT(events, IsEmpty());
 
+    int counted = 0;
+    root->setOnEnterCallback([&] { counted = Node::getAttachedNodeCount(); });
     enter(root);
+    EXPECT_EQ(counted, before + 1) << "itself";
     EXPECT_THAT(events,
                 ElementsAre("grandchild enter", "child enter", "grandchild entered", "child entered"));
     EXPECT_EQ(Node::getAttachedNodeCount(), before + 3);
