@@ -331,17 +331,24 @@ void Director::setNextScene() {
 void Director::setNotificationNode(Node* node) {
     if (node)
         node->retain();
+    const auto leave = [](Node* leaving) {
+        leaving->onExitTransitionDidStart();
+        leaving->onExit();
+        leaving->cleanup();
+    };
     if (Node* previous = std::exchange(_notificationNode, node)) {
-        previous->onExitTransitionDidStart();
-        previous->onExit();
-        previous->cleanup();
+        if (previous->isRunning()) // otherwise it is just entering, and leaves when it has
+            leave(previous);
         previous->stayForFrame(); // it may be what is being drawn
         previous->release();
     }
-    if (node) {
-        node->onEnter();
+    if (!node)
+        return;
+    node->onEnter();
+    if (_notificationNode == node)
         node->onEnterTransitionDidFinish();
-    }
+    else
+        leave(node);
 }
 
 } // namespace engine

@@ -202,6 +202,14 @@ TEST_F(RemovalTest, TheNotificationNodeMayGoWhileItIsDrawn) {
     EXPECT_EQ(director->getNotificationNode(), nullptr);
 }
 
+TEST_F(RemovalTest, TheNotificationNodeMayGoWhileItEnters) {
+    Probe* top = Probe::create("top", events);
+    top->setOnEnterCallback([this] { director->setNotificationNode(nullptr); });
+    director->setNotificationNode(top);
+    EXPECT_EQ(events, (Events{"top enter", "top exiting", "top exit", "top cleanup"}));
+    EXPECT_EQ(director->getNotificationNode(), nullptr);
+}
+
 /// Scenes that come and go at random, with nodes that add, move and remove each other whenever they are
 /// called.
 class Turmoil {
