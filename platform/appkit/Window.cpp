@@ -56,7 +56,7 @@ bool Window::keyChanged(int key, int action, int modifiers) {
     const bool isUsed = _firstResponder && _firstResponder->keyChanged(key, action, modifiers);
     if (action == GLFW_RELEASE)
         return _usedKeys.erase(key) > 0;
-    if (isUsed)
+    if (isUsed && action == GLFW_PRESS)
         _usedKeys.insert(key);
     return isUsed;
 }

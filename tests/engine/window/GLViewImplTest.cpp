@@ -183,7 +183,11 @@ TEST_F(GLViewImplTest, offersInputToATextFieldFirst) {
         bool keyChanged(int key, int, int) override { return key == GLFW_KEY_A; }
         bool mouseButtonChanged(int, int, int, float x, float) override { return x < 100; }
     } field;
+    key(GLFW_KEY_A, GLFW_PRESS);
     view->getCocoaWindow()->makeFirstResponder(&field);
+    key(GLFW_KEY_A, GLFW_REPEAT);
+    key(GLFW_KEY_A, GLFW_RELEASE);
+    EXPECT_EQ(takeHeard(), "pressed 124; released 124; ") << "to whom the press went";
     for (const int character : {'a', 'b'}) {
         key(GLFW_KEY_A + character - 'a', GLFW_PRESS);
         input(glfwSetCharCallback, static_cast<unsigned>(character));
