@@ -206,12 +206,16 @@ void GLViewImpl::close() {
 }
 
 void GLViewImpl::pollEvents() {
-    // It may be minimised while it is on another desktop. That another program has destroyed it shows only at
-    // a request, and no frame makes one now.
+    // It may be minimised while it is on another desktop.
     if (_window && _isIconified)
         followMinimising();
-    if (_window)
-        glfwPollEvents();
+    if (!_window)
+        return;
+    // Only a request tells that another program has destroyed it, and a picture that stands still makes none.
+    // This one changes nothing and waits for no answer, but takes as long as the rest of a frame.
+    if (++_polls % 64 == 0)
+        glfwSetCursor(getWindow(), nullptr);
+    glfwPollEvents();
 }
 
 bool GLViewImpl::windowShouldClose() const {

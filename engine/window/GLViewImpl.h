@@ -70,6 +70,7 @@ private:
     bool _mouseIsTouch = false;
     bool _isIconified = false; // minimised, or on another desktop
     bool _isMinimised = false;
+    unsigned int _polls = 0;
 };
 
 } // namespace engine
