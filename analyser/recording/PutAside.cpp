@@ -10,11 +10,8 @@
 
 #include <filesystem>
 #include <optional>
-#include <regex>
 
 namespace {
-
-constexpr std::size_t KEPT = 10;
 
 /// When the first measurement of an accessory was taken, in milliseconds since 1970; nothing without any.
 std::optional<std::int64_t> findBeginning(const std::string& path) {
@@ -30,21 +27,6 @@ std::optional<std::int64_t> findBeginning(const std::string& path) {
     if (beginning < 0 && file.failure.empty())
         return {};
     return beginning < 0 ? AppState::getTimestamp() : beginning;
-}
-
-/// A name that the user has changed does not match: the recording is his.
-bool isGivenName(const std::string& name) {
-    static const std::regex pattern("Skarvo_[0-9]{8}_[0-9]{6}(_[0-9]+)?\\.db");
-    return std::regex_match(name, pattern);
-}
-
-void removeOldest() {
-    std::vector<std::string> names = listUserFiles(); // in the order of their dates
-    std::erase_if(names, [](const std::string& name) { return !isGivenName(name); });
-    for (std::size_t i = 0; i + KEPT < names.size(); ++i) {
-        std::error_code ignored;
-        std::filesystem::remove(AppState::getWritablePath() + names[i], ignored);
-    }
 }
 
 } // namespace
@@ -63,6 +45,5 @@ bool putAside(const std::string& path) {
         return false;
     }
     engine::log("The last recording was put aside as %s", name.c_str());
-    removeOldest();
     return true;
 }

@@ -3,6 +3,6 @@
 #include <string>
 
 /// Moves a recording out of the way of the next one. What an accessory has measured goes to the user's
-/// recordings, named by the time of its beginning; the newest of these stay. False when it cannot be moved.
-/// A file with nothing to keep is left where it is.
+/// recordings, named by the time of its beginning, and stays there. False when it cannot be moved. A file
+/// with nothing to keep is left where it is.
 bool putAside(const std::string& path);

@@ -58,17 +58,10 @@ TEST_F(PutAsideTest, KeepsWhatAnAccessoryHasMeasured) {
               "3\n");
 }
 
-TEST_F(PutAsideTest, LeavesTheTenNewestAndThoseOfTheUser) {
-    record(true);
-    record(true);
-    const std::string first = getKept().at(0);
-    std::filesystem::rename(AppState::getWritablePath() + first, AppState::getWritablePath() + "Lobby.db");
-    for (int i = 0; i < 12; ++i)
+TEST_F(PutAsideTest, RemovesNothing) {
+    for (int i = 0; i < 13; ++i)
         record(true);
-    const std::vector<std::string> kept = getKept();
-    ASSERT_EQ(kept.size(), 11u);
-    EXPECT_EQ(kept.front(), "Lobby.db");
-    EXPECT_EQ(kept.back(), "Skarvo_" + getLocalTime("%Y%m%d_%H%M%S", (now - 2 * HOUR) / 1000) + ".db");
+    EXPECT_EQ(getKept().size(), 12u);
 }
 
 TEST_F(PutAsideTest, KeepsWhatCannotBeRead) {
