@@ -7,9 +7,13 @@
 #include <sqlite3.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <filesystem>
+#include <fstream>
 #include <iterator>
 #include <limits>
+#include <string_view>
 #include <utility>
 
 using namespace std::chrono_literals;
@@ -79,6 +83,20 @@ void distrust(sqlite3* connection) {
     sqlite3_limit(connection, SQLITE_LIMIT_LENGTH, LONGEST_VALUE);
 }
 
+/// What a crash has left beside a file is played back. But such a journal can name another file, which SQLite
+/// then removes, and a pipe would never answer.
+bool isHarmless(const std::filesystem::path& journal) {
+    constexpr std::string_view MARK = "\xD9\xD5\x05\xF9\x20\xA1\x63\xD7"; // behind that name
+    std::error_code ignored;
+    const std::filesystem::file_type type = std::filesystem::symlink_status(journal, ignored).type();
+    std::array<char, MARK.size()> end{};
+    if (type == std::filesystem::file_type::regular)
+        std::ifstream(journal, std::ios::binary).seekg(-8, std::ios::end).read(end.data(), end.size());
+    else if (type != std::filesystem::file_type::not_found)
+        return false;
+    return std::string_view(end.data(), end.size()) != MARK;
+}
+
 } // namespace
 
 const std::string Database_pimpl::INSERT_INFO =
@@ -92,7 +110,10 @@ bool Database_pimpl::open(const std::string& path, int flags) {
         return false;
     if (sqlite3_open_v2(path.c_str(), &connection, flags, nullptr) == SQLITE_OK) {
         distrust(connection);
-        if (execute("PRAGMA cell_size_check = ON"))
+        const char* file = sqlite3_db_filename(connection, "main");
+        if (!isHarmless(sqlite3_filename_journal(file)) || !isHarmless(sqlite3_filename_wal(file)))
+            log(path + " is not opened with the journal beside it");
+        else if (execute("PRAGMA cell_size_check = ON"))
             return true;
     } else {
         fail("Cannot open " + path);

@@ -2,6 +2,7 @@
 
 #include "analyser/state/AccessPoint.h"
 #include "analyser/state/AppState.h"
+#include "analyser/state/Bytes.h"
 #include "tests/analyser/recording/FullDisk.h"
 #include "tests/analyser/recording/RecordingFile.h"
 #include "tests/support/TemporaryFolder.h"
@@ -12,6 +13,8 @@
 #include <filesystem>
 #include <limits>
 #include <memory>
+#include <numeric>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -350,6 +353,38 @@ TEST_F(DatabaseTest, LosesTheLastSecondAtMostWhenTheProgramIsKilled) {
 
     ASSERT_TRUE(database.openDatabase(path));
     EXPECT_GE(database.getMaxTimestamp(), last - 1000);
+}
+
+TEST_F(DatabaseTest, PlaysBackNoJournalThatNamesAnotherFile) {
+    ASSERT_TRUE(database.createNew(path));
+    database.closeDatabase();
+    const std::string mark = "\xD9\xD5\x05\xF9\x20\xA1\x63\xD7";
+    const auto toText = [](std::initializer_list<std::uint32_t> numbers) {
+        BigEndianWriter bytes;
+        for (const std::uint32_t number : numbers)
+            bytes.put(number);
+        const std::vector<std::uint8_t> taken = bytes.take();
+        return std::string(taken.begin(), taken.end());
+    };
+    const auto pages = static_cast<std::uint32_t>(std::filesystem::file_size(path) / 4096);
+    std::string journal = mark + toText({0, 1, pages, 512, 4096});
+    journal.resize(512);
+    folder.write("recording.db-journal", journal);
+    EXPECT_TRUE(database.openDatabase(path));
+    database.closeDatabase();
+    EXPECT_FALSE(std::filesystem::exists(path + "-journal")) << "played back";
+
+    folder.write("letter", "");
+    const std::string letter = folder.path("letter");
+    const auto size = static_cast<std::uint32_t>(letter.size());
+    const std::uint32_t sum = std::accumulate(letter.begin(), letter.end(), 0u);
+    folder.write("recording.db-journal", journal + toText({0x40001}) + letter + toText({size, sum}) + mark);
+    EXPECT_FALSE(database.openDatabase(path));
+    EXPECT_TRUE(std::filesystem::exists(letter));
+
+    std::filesystem::remove(path + "-journal");
+    ASSERT_EQ(mkfifo((path + "-journal").c_str(), 0600), 0);
+    EXPECT_FALSE(database.openDatabase(path));
 }
 
 TEST_F(DatabaseTest, GoesOnAfterAFullDisk) {
