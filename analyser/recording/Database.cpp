@@ -173,7 +173,7 @@ void Database::removeEventsWithTimeRange(std::int64_t from, std::int64_t to) {
 namespace {
 
 // The timeline is laid out between the first and the last time, so both must be ones that a clock shows.
-const std::string FROM_EVENTS = " FROM EVENTS WHERE timestamp BETWEEN 0 AND 253402300799999";
+const std::string FROM_EVENTS = " FROM EVENTS NOT INDEXED WHERE timestamp BETWEEN 0 AND 253402300799999";
 
 template <class Row>
 Row getLast(std::vector<Row> rows) {
@@ -187,7 +187,7 @@ Database::HardwareInfoRow Database::getHardwareInfo() {
 }
 
 Database::HardwareInfoRow Database::getHardwareInfoWithId(std::int64_t id) {
-    return getLast(_pimpl->getHardwareInfos("id = ?", {id}));
+    return getLast(_pimpl->getHardwareInfos("rowid = ?", {id}));
 }
 
 std::vector<Database::AppStateRow> Database::getAppStateList() {
@@ -195,7 +195,7 @@ std::vector<Database::AppStateRow> Database::getAppStateList() {
 }
 
 Database::AppStateRow Database::getAppStateWithId(std::int64_t id) {
-    return getLast(_pimpl->getAppStates("id = ?", {id}));
+    return getLast(_pimpl->getAppStates("rowid = ?", {id}));
 }
 
 std::vector<Database::EventRow> Database::getAllEvents(bool withData) {

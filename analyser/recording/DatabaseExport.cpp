@@ -12,8 +12,9 @@ namespace {
 
 /// Copies the chosen events and the rows that they name. Ids start at 1 again; what is left out leaves gaps.
 constexpr const char* COPY_CHOSEN = R"(
-INSERT INTO draft.APP_STATE SELECT * FROM main.APP_STATE WHERE id IN (SELECT appstate_index FROM chosen);
-INSERT INTO draft.HARDWARE_INFO SELECT * FROM main.HARDWARE_INFO
+INSERT INTO draft.APP_STATE SELECT * FROM main.APP_STATE NOT INDEXED
+    WHERE id IN (SELECT appstate_index FROM chosen);
+INSERT INTO draft.HARDWARE_INFO SELECT * FROM main.HARDWARE_INFO NOT INDEXED
     WHERE id IN (SELECT hardware_id FROM draft.APP_STATE);
 INSERT INTO draft.EVENTS SELECT id - (SELECT MIN(id) FROM chosen) + 1, timestamp, event_type,
     appstate_index - COALESCE((SELECT MIN(id) FROM draft.APP_STATE), 1) + 1, data FROM chosen;

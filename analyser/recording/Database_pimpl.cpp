@@ -68,9 +68,17 @@ constexpr const char* COUNT_ORDINARY_TABLES = R"(
 SELECT COUNT(DISTINCT UPPER(entry.name)) FROM sqlite_master AS entry
 WHERE entry.type = 'table' AND entry.rootpage > 0
     AND UPPER(entry.name) IN ('INFO', 'HARDWARE_INFO', 'APP_STATE', 'EVENTS')
-    AND NOT EXISTS (SELECT 1 FROM pragma_table_xinfo(entry.name) WHERE hidden <> 0)
+    AND NOT EXISTS (SELECT 1 FROM pragma_table_xinfo(entry.name) WHERE hidden <> 0 OR UPPER(name) = 'ROWID')
 )";
 
+// Settings and accessories are found by the number of their row.
+constexpr const char* COUNT_MISPLACED_ROWS = R"(
+SELECT (SELECT COUNT(*) FROM APP_STATE NOT INDEXED WHERE id IS NOT rowid) +
+    (SELECT COUNT(*) FROM HARDWARE_INFO NOT INDEXED WHERE id IS NOT rowid)
+)";
+
+// Engineers add indices to their recordings. What is read does not depend on them.
+const std::string SELECT_EVENTS = "SELECT * FROM EVENTS NOT INDEXED WHERE ";
 const std::string IN_TIME_RANGE = "rowid BETWEEN ? AND ? AND timestamp BETWEEN ? AND ?";
 
 /// Recordings come from other people: nothing that a file brings along is run.
@@ -160,9 +168,14 @@ void Database_pimpl::deleteRows() {
 }
 
 bool Database_pimpl::hasOrdinaryTables() {
-    return getNumber(COUNT_ORDINARY_TABLES) == 4 &&
-           execute("SELECT (SELECT rowid + id FROM EVENTS), (SELECT id FROM APP_STATE),"
-                   "(SELECT id FROM HARDWARE_INFO)");
+    // Pages that name each other have no end, also those with the statistics that SQLite reads by itself.
+    constexpr int MOST_STEPS = 10000000;
+    sqlite3_progress_handler(
+        connection, MOST_STEPS, [](void*) { return 1; }, nullptr);
+    const bool hasTables = getNumber(COUNT_ORDINARY_TABLES) == 4 && getNumber(COUNT_MISPLACED_ROWS) == 0 &&
+                           execute("SELECT rowid + id FROM EVENTS LIMIT 1");
+    sqlite3_progress_handler(connection, 0, nullptr, nullptr);
+    return hasTables;
 }
 
 bool Database_pimpl::hasFiniteEvents() {
@@ -410,18 +423,20 @@ std::int64_t Database_pimpl::getNumber(const std::string& query) {
 
 std::vector<Database::HardwareInfoRow>
 Database_pimpl::getHardwareInfos(const std::string& condition, std::initializer_list<std::int64_t> values) {
-    return select("SELECT * FROM HARDWARE_INFO WHERE " + condition, values, getHardwareInfoRowFromStatement);
+    return select("SELECT * FROM HARDWARE_INFO NOT INDEXED WHERE " + condition, values,
+                  getHardwareInfoRowFromStatement);
 }
 
 std::vector<Database::AppStateRow> Database_pimpl::getAppStates(const std::string& condition,
                                                                 std::initializer_list<std::int64_t> values) {
-    return select("SELECT * FROM APP_STATE WHERE " + condition, values, getAppStateRowFromStatement);
+    return select("SELECT * FROM APP_STATE NOT INDEXED WHERE " + condition, values,
+                  getAppStateRowFromStatement);
 }
 
 std::vector<Database::EventRow> Database_pimpl::getEvents(const std::string& condition,
                                                           std::initializer_list<std::int64_t> values,
                                                           bool withData) {
-    return select("SELECT * FROM EVENTS WHERE " + condition, values,
+    return select(SELECT_EVENTS + condition, values,
                   [withData](Statement& row) { return getEventRowFromStatement(row, withData); });
 }
 
@@ -433,7 +448,7 @@ const TimeIndex& Database_pimpl::getTimeIndex() {
         return _timeIndex;
     _timeIndex.clear();
     _indexedVersion.reset();
-    Statement events(connection, "SELECT rowid, timestamp FROM EVENTS ORDER BY rowid");
+    Statement events(connection, "SELECT rowid, timestamp FROM EVENTS NOT INDEXED ORDER BY rowid");
     int result = events.step();
     std::int64_t lastId = std::numeric_limits<std::int64_t>::min();
     for (; result == SQLITE_ROW; result = events.step()) {

@@ -260,26 +260,52 @@ TEST_F(DatabaseTest, RefusesFilesThatComputeTheirRows) {
     }
 }
 
-// All children of its root are the same page, so that its rows begin again and again.
-TEST_F(DatabaseTest, RefusesEventsWithoutAnEnd) {
-    ASSERT_TRUE(database.createNew(path));
-    database.closeDatabase();
-    const int root = std::stoi(RecordingFile(path).run(
-        "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 2000)"
-        "INSERT INTO EVENTS SELECT NULL, i, 1, 1, NULL FROM n;"
-        "SELECT rootpage FROM sqlite_master WHERE name = 'EVENTS'"));
+// Pages whose children are all the same one, and so on, have rows without an end.
+TEST_F(DatabaseTest, ReadsWhatHasAnEnd) {
     constexpr std::size_t PAGE = 4096, HEADER = 12;
-    std::string bytes = folder.read("recording.db");
-    char* page = &bytes[(root - 1) * PAGE];
-    ASSERT_EQ(page[0], 5) << "an interior page";
-    const auto getCell = [&](std::size_t i) {
-        const auto* offset = reinterpret_cast<unsigned char*>(page) + HEADER + 2 * i;
-        return page + (offset[0] << 8 | offset[1]);
-    };
-    for (std::size_t i = 1; i < static_cast<unsigned char>(page[4]); ++i)
-        std::copy_n(getCell(0), 4, getCell(i));
-    folder.write("recording.db", bytes);
-    EXPECT_FALSE(database.openDatabase(path));
+    for (const auto& [name, isOpened] :
+         {std::pair("EVENTS", false), {"APP_STATE", false}, {"by_time", true}, {"sqlite_stat1", true}}) {
+        SCOPED_TRACE(name);
+        std::filesystem::remove(path);
+        ASSERT_TRUE(Database().createNew(path));
+        const int root = std::stoi(RecordingFile(path).run(
+            "CREATE TEMP TABLE n AS WITH RECURSIVE n(i) AS (SELECT 2 UNION ALL SELECT i + 1 FROM n WHERE i < "
+            "2000)"
+            "  SELECT i FROM n;"
+            "INSERT INTO EVENTS SELECT i, i, 1, 1, NULL FROM n;"
+            "INSERT INTO APP_STATE (id, internal_atten_index, external_atten, display_mode)"
+            "  SELECT i, 0, 0, 0 FROM n;"
+            "CREATE INDEX by_time ON EVENTS (timestamp); ANALYZE;"
+            "INSERT INTO sqlite_stat1 SELECT 'EVENTS', 'by_time', i FROM n;"
+            "SELECT rootpage FROM sqlite_master WHERE name = '" +
+            std::string(name) + "'"));
+        std::string bytes = folder.read("recording.db");
+        const auto put = [&bytes](std::size_t at, std::size_t page) {
+            bytes[at + 2] = static_cast<char>(page >> 8);
+            bytes[at + 3] = static_cast<char>(page);
+        };
+        std::size_t page = (root - 1) * PAGE;
+        for (int depth = 0; depth < 15; ++depth) {
+            const std::size_t child = bytes.size();
+            bytes += bytes.substr(page, PAGE);
+            put(page + 8, child / PAGE + 1);
+            for (std::size_t i = 0; i < static_cast<unsigned char>(bytes[page + 4]); ++i) {
+                const auto* offset = reinterpret_cast<unsigned char*>(&bytes[page + HEADER + 2 * i]);
+                put(page + (offset[0] << 8 | offset[1]), child / PAGE + 1);
+            }
+            page = child;
+        }
+        put(28, bytes.size() / PAGE);
+        folder.write("recording.db", bytes);
+
+        Database recording;
+        ASSERT_EQ(recording.openDatabase(path), isOpened);
+        if (!isOpened)
+            continue;
+        EXPECT_EQ(recording.getEventsWithTimeRange(3, 5, false).size(), 3u);
+        EXPECT_EQ(recording.getMinTimestamp(), 2);
+        EXPECT_TRUE(recording.saveTo(folder.path("saved.db"), 3, 5));
+    }
 }
 
 TEST_F(DatabaseTest, ReadsTheLongestReportAndNothingLonger) {
