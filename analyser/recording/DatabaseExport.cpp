@@ -43,9 +43,14 @@ bool copyEvents(Database_pimpl& source, const std::string& draft, const std::str
     attachment.put(draft);
     if (!source.execute(attachment, "Error writing the recording"))
         return false;
-    const bool isCopied = source.execute("CREATE TEMP VIEW chosen AS SELECT * FROM main.EVENTS WHERE " +
-                                         condition + "; BEGIN") &&
-                          source.execute(COPY_CHOSEN + std::string("COMMIT"));
+    // Rows of a crafted recording may share their data, of which each would get a copy.
+    const std::int64_t mostPages = source.getNumber(
+        "SELECT 100 + page_count * page_size / 1024 FROM pragma_page_count, pragma_page_size");
+    const bool isCopied =
+        source.execute("PRAGMA draft.max_page_count = " + std::to_string(mostPages)) &&
+        source.execute("CREATE TEMP VIEW chosen AS SELECT * FROM main.EVENTS NOT INDEXED WHERE " + condition +
+                       "; BEGIN") &&
+        source.execute(COPY_CHOSEN + std::string("COMMIT"));
     if (!isCopied)
         source.rollBack();
     source.execute("DROP VIEW IF EXISTS temp.chosen; DETACH draft");

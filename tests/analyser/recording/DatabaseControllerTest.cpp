@@ -123,6 +123,18 @@ TEST_F(DatabaseControllerTest, InheritsNothingFromTheFileThatItReplaces) {
               "5\n");
 }
 
+// A few bytes for each event, whose data is the column's default
+TEST_F(DatabaseControllerTest, SavesNoFileManyTimesAsLarge) {
+    const std::string data(20000, '0');
+    create(("ALTER TABLE EVENTS DROP data;"
+            "WITH RECURSIVE n(i) AS (SELECT 2 UNION ALL SELECT i + 1 FROM n WHERE i < 999)"
+            "INSERT INTO EVENTS SELECT i, i, 2, 1 FROM n;"
+            "ALTER TABLE EVENTS ADD data BLOB DEFAULT x'" +
+            data + "'")
+               .c_str());
+    EXPECT_FALSE(controller.saveToDatabase(saved, -1, -1));
+}
+
 // Whatever goes wrong, it is told, and both files are what they were.
 TEST_F(DatabaseControllerTest, SavesAllOrNothing) {
     create(ROWS);
