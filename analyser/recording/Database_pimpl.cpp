@@ -25,6 +25,7 @@ constexpr auto COMMIT_INTERVAL = 500ms;
 constexpr int LONGEST_VALUE = 5000000;
 constexpr std::size_t LONGEST_SWEEP = 769;   // one more than any band can hold, so that it shows
 constexpr std::size_t MOST_BYTES = 64 << 20; // read at once; a minute seldom has one
+constexpr std::size_t MOST_EVENTS = 200000;  // the same; a minute has a few thousand
 
 constexpr const char* CREATE_TABLES = R"(
 CREATE TABLE IF NOT EXISTS INFO (type TEXT PRIMARY KEY, value TEXT);
@@ -492,8 +493,9 @@ std::vector<Database::EventRow> Database_pimpl::getShownEvents(std::int64_t from
         return event;
     };
     for (const auto& [first, last] : _timeIndex.findIds(from, to)) {
+        const auto room = static_cast<std::int64_t>(MOST_EVENTS - events.size());
         for (Database::EventRow& event :
-             select("SELECT * FROM EVENTS WHERE " + IN_TIME_RANGE, {first, last, from, to}, read)) {
+             select(SELECT_EVENTS + IN_TIME_RANGE + " LIMIT ?", {first, last, from, to, room}, read)) {
             if (!_timeIndex.isReplaced(event.id, event.timestamp))
                 events.push_back(std::move(event));
         }

@@ -6,7 +6,7 @@
 #include <algorithm>
 
 const RecordedSettings::Entry* RecordedSettings::find(std::int64_t appStateId) {
-    constexpr std::size_t MOST_ENTRIES = 256; // few recordings have more, and they need not be quick
+    constexpr std::size_t MOST_ENTRIES = 1 << 16; // some 20 MB
     auto found = _entries.find(appStateId);
     if (found == _entries.end()) {
         if (_entries.size() == MOST_ENTRIES)

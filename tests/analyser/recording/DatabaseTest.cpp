@@ -319,6 +319,15 @@ TEST_F(DatabaseTest, ReadsTheLongestReportAndNothingLonger) {
     EXPECT_EQ(database.getEventWithId(3).id, -1);
 }
 
+TEST_F(DatabaseTest, ReadsNoMoreEventsThanADisplayCanUse) {
+    ASSERT_TRUE(database.createNew(path));
+    database.closeDatabase();
+    RecordingFile(path).run("WITH RECURSIVE n(i) AS (SELECT 2 UNION ALL SELECT i + 1 FROM n WHERE i < 300000)"
+                            "INSERT INTO EVENTS SELECT i, 1, 1, 1, NULL FROM n");
+    ASSERT_TRUE(database.openDatabase(path));
+    EXPECT_EQ(database.getShownEvents(0, 60000).size(), 200000u);
+}
+
 TEST_F(DatabaseTest, OpensRecordingsAlone) {
     ASSERT_TRUE(database.createNew(path));
     EXPECT_FALSE(database.openDatabase(path)); // one is open
