@@ -72,7 +72,9 @@ unsigned PacketIntake::takePacket(TornquilAccessoryDevice* device, const unsigne
     length = static_cast<unsigned>(packetLength);
     // What an accessory sends before its settings are in use is not wanted.
     const bool isAccepted = stage > Stage::SettingsAcknowledged;
-    const bool isMeasuring = isAccepted && !AppState::sharedInstance()->misc.isDataHeld();
+    const MiscellaneousSettingsAndInfo& misc = AppState::sharedInstance()->misc;
+    // In a replay the state describes another accessory, by which the levels would be recorded.
+    const bool isMeasuring = isAccepted && !misc.isDataHeld() && !misc.isPlaybackMode;
     switch (command) {
     case Command::ChallengeVerdict:
         takeChallengeVerdict(bytes, length);

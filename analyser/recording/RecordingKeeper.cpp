@@ -37,6 +37,9 @@ void RecordingKeeper::create() {
 }
 
 void RecordingKeeper::watch(ScreenLog& screenLog, Time now) {
+    // A replay records nothing by which to see whether it could go on, and the state describes its accessory.
+    if (_isFailing && AppState::sharedInstance()->misc.isPlaybackMode)
+        return;
     if (_isFailing && now >= _lastTry + RETRY_PERIOD) {
         tryAgain();
         _lastTry = now;

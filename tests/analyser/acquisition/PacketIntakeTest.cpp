@@ -171,6 +171,8 @@ TEST_F(PacketIntakeTest, RecordsOnlyWholeSweeps) {
     EXPECT_EQ(receiveIndices({0}), 0u);
     receive(makeSettingsEcho());
     EXPECT_EQ(receiveIndices({1}), 0u);
+    state.misc.isPlaybackMode = true;
+    EXPECT_EQ(receiveIndices({0, 1}), 0u);
 }
 
 TEST_F(PacketIntakeTest, RecordsEveryBand) {

@@ -8,6 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/text/Label.h"
 #include "tests/analyser/recording/FullDisk.h"
+#include "tests/analyser/recording/RecordingFile.h"
 #include "tests/support/HeadlessDirector.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -28,7 +29,11 @@ protected:
         director.frame();
         engine::setLogListener([this](const char* line) { lines.push_back(line); });
     }
-    ~RecordingKeeperTest() override { AppState::sharedInstance()->reset(); }
+    ~RecordingKeeperTest() override {
+        AppState::sharedInstance()->misc = {};
+        AppState::sharedInstance()->setAccessoryInfo({});
+        AppState::sharedInstance()->reset();
+    }
 
     /// Records for twenty seconds of the keeper's time.
     void record() {
@@ -105,6 +110,25 @@ TEST_F(RecordingKeeperTest, TellsOnceOfAFullDiskAndShowsItWhileItLasts) {
     EXPECT_EQ(recording.getAppStateWithId(recording.getAllEvents(false).back().appStateId).spectrumBand,
               Database::SpectrumBand::Band5GHz)
         << "what was set meanwhile";
+}
+
+TEST_F(RecordingKeeperTest, RecordsNoAccessoryOfAReplay) {
+    ASSERT_TRUE(keeper.claim());
+    keeper.create();
+    {
+        const FullDisk fullDisk(std::filesystem::file_size(path));
+        record();
+    }
+    AppState& state = *AppState::sharedInstance();
+    state.misc.isPlaybackMode = true;
+    AccessoryInfo replayed;
+    replayed.setProduct(2);
+    state.setAccessoryInfo(replayed);
+    for (int second = 0; second < 5; ++second)
+        keeper.watch(screenLog, now += std::chrono::seconds(1));
+    recording.closeDatabase();
+    EXPECT_EQ(RecordingFile(path).run("SELECT COUNT(*) FROM HARDWARE_INFO WHERE product = 2"), "0\n");
+    EXPECT_EQ(getShown(), notice);
 }
 
 } // namespace
