@@ -213,7 +213,6 @@ void PacketIntake::takeAccessPoints(const unsigned char* packet, unsigned length
     if (!list)
         return;
     state.liveDatabase->addAccessPointsReceivedEvent(*list);
-    state.misc.receivedScanCount++;
     for (const AccessPoint* accessPoint : *list)
         delete accessPoint;
     delete list;

@@ -110,11 +110,14 @@ bool MainSceneDataHelper::showReports(DatabaseController& database, const Displa
         return true;
     if (reload)
         state.clearSpectrumSSIDData();
+    std::vector<AccessPoint*> heard; // together, since each call looks through the whole list
     for (const Database::EventRow& report : loaded.reports) {
         std::vector<AccessPoint*> accessPoints;
         database.loadAccessPointListsFromEventRow(&accessPoints, report);
-        state.addAccessPointsToAppStateList(&accessPoints, true);
+        heard.insert(heard.end(), accessPoints.begin(), accessPoints.end());
+        state.misc.receivedScanCount++;
     }
+    state.addAccessPointsToAppStateList(&heard, true);
     state.misc.ssidTableReloadRequested = state.misc.ssidUtilizationTableReloadRequested = true;
     return true;
 }
