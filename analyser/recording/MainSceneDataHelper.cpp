@@ -78,9 +78,12 @@ bool MainSceneDataHelper::read(DatabaseController& database, const Display& disp
         const RecordedSettings::Entry* recordedUnder = settings.find(event.appStateId);
         if (!recordedUnder)
             return;
+        const bool isOnAxis = // a replay turns to the region instead
+            display.isReplay || !isOfOtherRegion(recordedUnder->appState.spectrumBand,
+                                                 AppState::sharedInstance()->spectrumSettings.sub1GHzBand);
         if (event.type == Database::EVENT_CLEAR_WAVEFORM)
             loaded.clear();
-        else if (event.type == Database::EVENT_RSSI_DATA && !event.data.empty())
+        else if (event.type == Database::EVENT_RSSI_DATA && !event.data.empty() && isOnAxis)
             loaded.addSweep(event, *recordedUnder);
         else if (event.type == Database::EVENT_SSID_DATA &&
                  event.timestamp >= display.end - ACCESS_POINT_LIFE)

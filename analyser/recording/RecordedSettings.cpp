@@ -46,6 +46,10 @@ Database::HardwareInfoRow::Calibration getCalibration(const Database::HardwareIn
     }
 }
 
+bool isOfOtherRegion(Database::SpectrumBand band, SpectrumSettings::DisplaySub1GHzBand region) {
+    return getBand(band).index == AccessoryInfo::INDEX_SUB1GHZ && getRegion(band) != region;
+}
+
 AccessoryInfo makeAccessoryInfo(const Database::HardwareInfoRow& hardware) {
     AccessoryInfo info;
     info.setProduct(hardware.product);

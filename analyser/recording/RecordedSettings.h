@@ -30,6 +30,8 @@ private:
 /// The calibration with which the sweeps of a band were recorded.
 Database::HardwareInfoRow::Calibration getCalibration(const Database::HardwareInfoRow& hardware,
                                                       Database::SpectrumBand band);
+/// Sweeps of all regions below 1 GHz share a history, whose axis is that of one region.
+bool isOfOtherRegion(Database::SpectrumBand band, SpectrumSettings::DisplaySub1GHzBand region);
 AccessoryInfo makeAccessoryInfo(const Database::HardwareInfoRow& hardware);
 /// Shows the band as it was recorded, with the levels that were read then. Caller holds SPECTRUM_DATA and
 /// ACCESS_POINT_DATA.

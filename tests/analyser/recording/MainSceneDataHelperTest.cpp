@@ -274,6 +274,24 @@ TEST_F(MainSceneDataHelperTest, ShowsEachLiveSweepOnceWhateverTheClockDoes) {
     engine::utils::holdTimeInMilliseconds(0);
 }
 
+TEST_F(MainSceneDataHelperTest, ShowsLiveSweepsOnTheAxisOfTheirRegion) {
+    state.beginLiveDisplay();
+    state.misc.dataStartTime = 0;
+    state.setAccessoryInfo(makeAccessory());
+    state.spectrumSettings.frequencyBand = SpectrumSettings::BAND_SUB1GHZ;
+    ASSERT_TRUE(state.liveDatabase->createDatabase(folder.path("history.db")));
+    const float sweep[256] = {};
+    state.liveDatabase->addRssiDataEvent(sweep, 256, Database::SpectrumBand::FirstSub1GHz);
+    state.misc.displayEndTime = AppState::getTimestamp();
+    for (const auto& [region, count] :
+         {std::pair(SpectrumSettings::REGION_USA, 1u), {SpectrumSettings::REGION_EUROPE, 0u}}) {
+        state.spectrumSettings.sub1GHzBand = region;
+        loader.shouldReloadData();
+        loader.processData();
+        EXPECT_EQ(state.spectrumSub1GHz.history.sweepCount, count);
+    }
+}
+
 TEST_F(MainSceneDataHelperTest, CountsTheLevelsOfTheNewestFiftySweeps) {
     for (int i = 0; i < 60; ++i)
         addSweep(i, {static_cast<std::uint8_t>(i < 20 ? 0 : 100), 0, 255});
