@@ -2,6 +2,7 @@
 
 #include "analyser/Program.h"
 #include "analyser/menus/rows/NumberWheels.h"
+#include "analyser/recording/DatabaseController.h"
 
 namespace {
 
@@ -70,5 +71,8 @@ float AttenuationMenu::getValueFromSelectionRow(const Picker::Rows& rows) {
 
 Picker AttenuationMenu::makeExternalAttenuationPicker() {
     const NumberWheels wheels{{"-", "+"}, "", {"dB"}, getSelectionRowFromValue, getValueFromSelectionRow};
-    return wheels.makePicker(getExternalAttenuation(), setExternalAttenuation);
+    return wheels.makePicker(getExternalAttenuation(), [](float dB) {
+        setExternalAttenuation(dB);
+        state().liveDatabase->updateAppState(true); // a replay shows the levels as they were read
+    });
 }

@@ -182,6 +182,10 @@ TEST_F(SpectrumMenuTest, AttenuationRowsComeWithTheAccessory) {
     press("EXTERNAL ATTENUATION:", "");
     pick({"-", "03", "50"});
     EXPECT_EQ(state.commonSettings.externalAttenuation, -3.5f);
+    DatabaseController& recording = *state.liveDatabase;
+    EXPECT_EQ(
+        recording.getAppStateWithId(recording.getAllEvents(false).back().appStateId).externalAttenuation,
+        -3.5f);
     EXPECT_EQ(row("INTERNAL"), "INTERNAL ATTENUATION: | 12 dB");
     EXPECT_EQ(row("EXTERNAL"), "EXTERNAL ATTENUATION: | -3.50 dB");
 }
