@@ -152,7 +152,7 @@ void AccessoryCommunicationDelegate::setAppStateIsAccessoryConnected(bool connec
 
 void AccessoryCommunicationDelegate::setCommunictationStage(Stage stage) {
     if (stage == Stage::SendDiscover || getCommunicationStage() >= Stage::SendSettings)
-        _pimpl->connection.setStage(stage);
+        _pimpl->connection.setStage(stage, {.clearData = true}); // another signal, perhaps of another band
 }
 
 void AccessoryCommunicationDelegate::pauseData() {

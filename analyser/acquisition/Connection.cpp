@@ -26,11 +26,11 @@ Connection::Stage Connection::getStage() const {
     return _stage;
 }
 
-void Connection::setStage(Stage stage) {
+void Connection::setStage(Stage stage, const StreamStart& start) {
     std::scoped_lock lock(_mutex);
     _stage = stage;
     if (stage == Stage::SendDiscover)
-        _start = {};
+        _start = start;
 }
 
 bool Connection::advance(Stage from, Stage to) {
@@ -46,7 +46,7 @@ bool Connection::accept(Stage from) {
     if (_stage != from)
         return false;
     _stage = Stage::SendSettings;
-    _start = {.fromSettings = true};
+    _start.fromSettings = true;
     _isFresh = true;
     return true;
 }

@@ -24,8 +24,8 @@ public:
     explicit Connection(std::function<void()> reloadDisplay);
 
     Stage getStage() const;
-    /// SendDiscover begins the connection anew.
-    void setStage(Stage stage);
+    /// SendDiscover begins the connection anew, and the first stream with what is given.
+    void setStage(Stage stage, const StreamStart& start = {});
     /// False, and nothing changed, when the connection is in another stage by now.
     bool advance(Stage from, Stage to);
     /// The accessory may stream: its settings are due.

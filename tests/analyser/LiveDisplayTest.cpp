@@ -80,6 +80,22 @@ TEST_F(LiveDisplayTest, APausedTimeLineRunsAgainWithWhateverIsNew) {
     }
 }
 
+TEST_F(LiveDisplayTest, AnotherRegionOfTheDemoBeginsWithAnEmptyPlot) {
+    const auto& sweeps = state.spectrumSub1GHz.history.entries;
+    const auto hasSweepsSince = [&](std::int64_t time) {
+        const AppState::DataLock lock({AppState::SPECTRUM_DATA});
+        return !sweeps.empty() && std::cmp_greater(sweeps.front().timestamp, time);
+    };
+    open(MenuController::DEMO_MENU);
+    press(AppState::getLocalizedString("DEMO_HDWR_SKARVO_6E"));
+    pick({AppState::getLocalizedString("DEMO_HDWR_SKARVO_900MHZ")});
+    ASSERT_TRUE(program->waitUntil([&] { return hasSweepsSince(0); }));
+    const std::int64_t change = AppState::getTimestamp();
+    press("900 MHz USA");
+    pick({"900 MHz EUROPE"});
+    EXPECT_TRUE(program->waitUntil([&] { return hasSweepsSince(change); }));
+}
+
 TEST_F(LiveDisplayTest, ASingleShotStays) {
     ASSERT_TRUE(program->plugIn(POWER_METER));
     useBar("SWITCH");
