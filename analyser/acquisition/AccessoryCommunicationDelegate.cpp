@@ -49,18 +49,18 @@ public:
     void changeLink(AccessoryCommunication* link) {
         Misc& misc = AppState::sharedInstance()->misc;
         forgetAccessory();
-        connection.link = link;
+        if (connection.link.exchange(link))
+            returnDue = Connection::getTime() + RETURN_TIME;
         misc.connecting = link != nullptr;
         AccessoryCommunicationDelegate::setAppStateIsAccessoryConnected(link != nullptr);
         misc.connectionChanged = true;
-        returnDue = !link && isInterrupted() ? Connection::getTime() + RETURN_TIME : 0;
     }
 
     Connection connection;
     std::mutex intakeMutex; // guards the next three
     PacketIntake intake{connection};
     DemoAccessory demo{connection, intake};
-    std::int64_t returnDue = 0;     // of an accessory that a replay or a minimised window has interrupted
+    std::int64_t returnDue = 0;     // of an accessory that was lost; 0 when none is awaited
     LiveAccessory live{connection}; // acquisition thread only
     int utilizationCalls = 0;       // data-processing thread only
     std::jthread thread;            // ends before what it uses
@@ -71,7 +71,7 @@ private:
         return director && director->getRunningScene();
     }
 
-    /// For an interrupted accessory to be found again, in ms; until then the demo does not take its place.
+    /// For a lost accessory to be found again, in ms; until then the demo does not take its place.
     static constexpr std::int64_t RETURN_TIME = 3000;
 
     static bool isInterrupted() {
@@ -88,10 +88,12 @@ private:
             forgetAccessory();
             intake.endDataLogging();
         }
-        if (isInterrupted())
+        if (isInterrupted()) {
             returnDue = returnDue ? now + RETURN_TIME : 0;
-        else if (!connection.link && now >= returnDue)
+        } else if (!connection.link && now >= returnDue) {
+            returnDue = 0;
             demo.pass(now);
+        }
     }
 
     void forgetAccessory() {

@@ -70,6 +70,14 @@ TEST_F(KeptRecordingsTest, AMinimisedWindowInterrupts) {
     expectToGoOn(before);
 }
 
+TEST_F(KeptRecordingsTest, ALooseCableInterrupts) {
+    const std::vector<std::int64_t> before = getRecordedIds();
+    program->bus.unplug();
+    ASSERT_TRUE(program->waitUntil([&] { return !state.misc.isAccessoryConnected; }));
+    program->bus.plugIn(TRI_BAND);
+    expectToGoOn(before);
+}
+
 TEST_F(KeptRecordingsTest, WhateverTakesItsPlacePutsItAside) {
     program->bus.unplug();
     ASSERT_TRUE(program->waitUntil([] { return listUserFiles().size() == 1; })) << "by the demo";
