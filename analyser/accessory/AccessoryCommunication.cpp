@@ -73,7 +73,7 @@ private:
         callbacks.connectionSuccess(_link, &device);
         int error = 0;
         while (error == 0 && !isDisabled && !stop.stop_requested()) {
-            error = send(device);
+            error = send(device, stop);
             if (error == 0)
                 error = receive(device);
         }
@@ -86,8 +86,10 @@ private:
         return std::exchange(_queue, {});
     }
 
-    int send(TornquilAccessoryDevice& device) {
+    int send(TornquilAccessoryDevice& device, const std::stop_token& stop) {
         for (const Item& item : takeQueue()) {
+            if (isDisabled || stop.stop_requested()) // each can take a second when nobody listens
+                return 0;
             const int error = device.write(static_cast<unsigned char*>(item.data.get()), item.length);
             callbacks.dataSent(_link, &device, item.tag, error);
             if (error != 0 && error != TornquilAccessoryDevice::TIMEOUT)
