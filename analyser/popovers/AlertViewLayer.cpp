@@ -168,6 +168,12 @@ AlertViewLayer* AlertViewLayer::showQuestion(AlertViewDelegate* delegate, const 
     return alert;
 }
 
+void AlertViewLayer::showRefusal(AlertViewDelegate* delegate, const std::string& titleKey,
+                                 const std::string& messageKey,
+                                 std::initializer_list<FormatArgument> values) {
+    showQuestion(delegate, titleKey, messageKey, {"ALERTVIEW_OK"}, "ALERTVIEW_CANCEL", values);
+}
+
 bool AlertViewLayer::touchBegan(Touch*, Event*) {
     return true;
 }

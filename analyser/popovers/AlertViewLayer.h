@@ -29,6 +29,9 @@ public:
                                         const std::string& messageKey, std::vector<std::string> buttonKeys,
                                         const std::string& cancelKey = "",
                                         std::initializer_list<FormatArgument> values = {});
+    /// Says why a text that was typed is refused. Any answer but CANCEL_INDEX asks to type again.
+    static void showRefusal(AlertViewDelegate* delegate, const std::string& titleKey,
+                            const std::string& messageKey, std::initializer_list<FormatArgument> values = {});
 
     /// A delegate that is an engine object is held until the dismissal, and then forgotten.
     void setDelegate(AlertViewDelegate* delegate) { _delegate = delegate; }

@@ -129,9 +129,8 @@ void AccountMenu::labelInputMenuWillExit(LabelInputMenu* input) {
             setAccountName(text);
         } else {
             _refusedName = text;
-            AlertViewLayer::showNotice("ACCOUNT_MENU_INVALID_CHARACTER_ALERT_TITLE",
-                                       "ACCOUNT_MENU_INVALID_CHARACTER_ALERT_MSG")
-                ->setDelegate(this);
+            AlertViewLayer::showRefusal(this, "ACCOUNT_MENU_INVALID_CHARACTER_ALERT_TITLE",
+                                        "ACCOUNT_MENU_INVALID_CHARACTER_ALERT_MSG");
         }
     }
     setNeedContentUpdate();
@@ -206,8 +205,11 @@ void AccountMenu::waitForGrade() {
 }
 
 void AccountMenu::alertViewLayerDidDismiss(AlertViewLayer*, int index) {
-    if (!_refusedName.empty())
-        editName(std::exchange(_refusedName, ""));
-    else if (index != AlertViewLayer::CANCEL_INDEX)
+    const std::string refused = std::exchange(_refusedName, "");
+    if (index == AlertViewLayer::CANCEL_INDEX)
+        return;
+    if (!refused.empty())
+        editName(refused);
+    else
         state().misc.siteEvaluationRequested = true;
 }

@@ -88,7 +88,7 @@ void DataLogPickerViewMenu::showNameInput(const std::string& text) {
 
 void DataLogPickerViewMenu::typeAgainAfter(const char* titleKey, const char* messageKey) {
     _pendingAction = PendingAction::TypeAgain;
-    AlertViewLayer::showNotice(titleKey, messageKey)->setDelegate(this);
+    AlertViewLayer::showRefusal(this, titleKey, messageKey);
 }
 
 void DataLogPickerViewMenu::labelInputMenuWillExit(LabelInputMenu* input) {

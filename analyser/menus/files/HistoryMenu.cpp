@@ -120,6 +120,11 @@ void HistoryMenu::showNameInput(const std::string& text) {
                                 "CAPTURE_MENU_SAVE_LABEL_PLACEHOLDER");
 }
 
+void HistoryMenu::alertViewLayerDidDismiss(AlertViewLayer*, int index) {
+    if (index != AlertViewLayer::CANCEL_INDEX)
+        showNameInput(_typedName);
+}
+
 void HistoryMenu::labelInputMenuWillExit(LabelInputMenu* input) {
     _typedName = input->getString();
     const std::string name = makeRecordingName(_typedName);
@@ -127,13 +132,11 @@ void HistoryMenu::labelInputMenuWillExit(LabelInputMenu* input) {
         AlertViewLayer::showNotice("CAPTURE_MENU_EMPTY_FILENAME_ALERT_TITLE",
                                    "CAPTURE_MENU_EMPTY_FILENAME_ALERT_MSG");
     else if (hasPathSeparator(name))
-        AlertViewLayer::showNotice("CAPTURE_MENU_INVALID_FILENAME_ALERT_TITLE",
-                                   "CAPTURE_MENU_INVALID_FILENAME_ALERT_MSG")
-            ->setDelegate(this);
+        AlertViewLayer::showRefusal(this, "CAPTURE_MENU_INVALID_FILENAME_ALERT_TITLE",
+                                    "CAPTURE_MENU_INVALID_FILENAME_ALERT_MSG");
     else if (isNameTaken(name))
-        AlertViewLayer::showNotice("CAPTURE_MENU_FILE_EXISTS_ALERT_TITLE",
-                                   "CAPTURE_MENU_FILE_EXISTS_ALERT_MSG", {name})
-            ->setDelegate(this);
+        AlertViewLayer::showRefusal(this, "CAPTURE_MENU_FILE_EXISTS_ALERT_TITLE",
+                                    "CAPTURE_MENU_FILE_EXISTS_ALERT_MSG", {name});
     else
         save(AppState::getWritablePath() + name);
 }
@@ -142,9 +145,8 @@ void HistoryMenu::save(const std::string& path) {
     DatabaseController& source =
         *(_saveRequest.isFromPlayback ? state().playbackDatabase : state().liveDatabase);
     if (!source.saveToDatabase(path, _saveRequest.from, _saveRequest.to)) {
-        AlertViewLayer::showNotice("CAPTURE_MENU_SAVE_FAILED_ALERT_TITLE",
-                                   "CAPTURE_MENU_SAVE_FAILED_ALERT_MSG")
-            ->setDelegate(this);
+        AlertViewLayer::showRefusal(this, "CAPTURE_MENU_SAVE_FAILED_ALERT_TITLE",
+                                    "CAPTURE_MENU_SAVE_FAILED_ALERT_MSG");
         return;
     }
     AlertViewLayer::showNotice("CAPTURE_MENU_SAVE_SUCCESS_ALERT_TITLE",

@@ -32,7 +32,7 @@ public:
     void pickerViewWillExit(PickerViewMenu* picker) override;
     void labelInputMenuWillExit(LabelInputMenu* input) override;
     /// Of a notice that nothing was saved under the typed name.
-    void alertViewLayerDidDismiss(AlertViewLayer*, int) override { showNameInput(_typedName); }
+    void alertViewLayerDidDismiss(AlertViewLayer*, int index) override;
 
 private:
     /// What is saved once it has a name. Live data go on while the user types.

@@ -53,6 +53,9 @@ TEST_F(AccountMenuTest, TakesAnyAddressButNoNameThatCouldBeAPath) {
     }
     input().setString("ABCDEFGHIJKLMNOPQR");
     closeTop();
+    enter(NAME, "a/b");
+    press("Cancel");
+    EXPECT_EQ(menus.getTopMenu(), menu);
     EXPECT_EQ(button(NAME)->getTitleText(), "ABCDEFG...LMNOPQR");
     enter(ADDRESS, "東京都千代田区丸の内1/2");
     EXPECT_EQ(button(ADDRESS)->getTitleText(), "東京都千代田区丸の内1/2");

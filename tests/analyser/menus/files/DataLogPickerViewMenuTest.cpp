@@ -86,6 +86,10 @@ TEST_F(DataLogPickerViewMenuTest, ANewNameNeitherLeavesTheFolderNorReplacesAnyth
         acknowledge("File not renamed");
         EXPECT_EQ(input().getString(), taken);
     }
+    enter("a/b");
+    press("Cancel");
+    EXPECT_EQ(rows()[0], "DELETE | (EMAIL) | RENAME");
+    press("RENAME");
     enter("");
     acknowledge("No name entered");
     EXPECT_EQ(rows()[0], "DELETE | (EMAIL) | RENAME");

@@ -127,6 +127,10 @@ TEST_F(HistoryMenuTest, ALabelNeitherLeavesTheFolderNorReplacesAFile) {
     for (const auto& [label, refusal] :
          {std::pair{"../out", "Invalid name"}, {"a\\b", "Invalid name"}, {" old", "“old.db” already exists"}})
         enterInVain(label, refusal);
+    enter("old");
+    press("Cancel");
+    EXPECT_EQ(rows().back(), "SAVE RECORDING");
+    press("SAVE RECORDING");
     enter("  ");
     acknowledge("No name entered");
     EXPECT_EQ(rows().back(), "SAVE RECORDING");
