@@ -77,7 +77,7 @@ void MenuBar::triggerPressed() {
 void MenuBar::demoPressed() {
     if (demoButtonStandsForSettings())
         openMenuOver(_demoButton, MenuController::SETTINGS_MENU);
-    else if (!state().misc.isAccessoryConnected)
+    else if (!_isConnected)
         openMenuOver(_demoButton, MenuController::DEMO_MENU);
 }
 

@@ -88,8 +88,7 @@ bool MenuBar::isPlayBarShown() const {
 }
 
 bool MenuBar::demoButtonStandsForSettings() const {
-    return !_isExpandedLayout &&
-           (_showSettingsInDemoButton || AppState::sharedInstance()->misc.isAccessoryConnected);
+    return !_isExpandedLayout && (_showSettingsInDemoButton || _isConnected);
 }
 
 void MenuBar::updateMenuBar() {
@@ -108,8 +107,7 @@ void MenuBar::updateMenuBar() {
     if (demoButtonStandsForSettings())
         applySkin(_demoButton, skins::SETTINGS);
     else
-        applySkin(_demoButton,
-                  AppState::sharedInstance()->misc.isAccessoryConnected ? skins::BLANK : skins::DEMO);
+        applySkin(_demoButton, _isConnected ? skins::BLANK : skins::DEMO);
 
     if (playBarShown) {
         applySkin(_runPauseButton, skins::PLAY_BAR_SHOWN);
