@@ -161,7 +161,7 @@ void RssiLayer::renderPeaks() {
 void RssiLayer::readCursors() const {
     AppState& state = *AppState::sharedInstance();
     const CursorsDisplay& cursors = state.cursorsDisplay;
-    if (!canDrawTraces() || !cursors.cursorsActive || !cursors.verticalCursors)
+    if (!cursors.cursorsActive || !cursors.verticalCursors)
         return;
     CursorMeasuredValues& values = state.cursorMeasuredValues;
     values.cursorSampleCount = static_cast<std::int32_t>(_traces.getBinCount());

@@ -15,6 +15,11 @@ PeakList findPeaks(std::span<const float> levels) {
 }
 
 SpectrumTraces::Reading SpectrumTraces::read(float fraction) const {
+    if (getBinCount() == 0) {
+        Reading nothing{};
+        nothing.levels.fill(NAN);
+        return nothing;
+    }
     const std::size_t lastBin = getBinCount() - 1;
     const float place = fraction > 0 ? std::min(fraction, 1.0f) * static_cast<float>(lastBin) : 0;
     Reading reading{static_cast<std::size_t>(place), {}};

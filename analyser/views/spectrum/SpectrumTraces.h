@@ -102,7 +102,7 @@ struct SpectrumTraces {
     }
 
     std::size_t getBinCount() const { return levels[0].size(); }
-    /// At a fraction of the way from the first bin to the last, between its two neighbours. There are bins.
+    /// At a fraction of the way from the first bin to the last, between its two neighbours. NaN without bins.
     Reading read(float fraction) const;
 
     std::array<std::vector<float>, KINDS> levels;

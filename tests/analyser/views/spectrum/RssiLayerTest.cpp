@@ -79,6 +79,9 @@ TEST_F(RssiLayerTest, ShowsABinAtTheSamePlaceInTraceHeatMapAndCursorInEveryBand)
         EXPECT_NEAR(values.cursorValue[0][1], STRONG, 0.1f);
         EXPECT_NEAR(values.cursorScreenY[0][1], expected.y - PLOT.origin.y, 0.5f);
         EXPECT_EQ(values.cursorValue[0][0], SignalFeed::NOISE);
+        state.clearAllData(false);
+        window.frame();
+        EXPECT_TRUE(std::isnan(values.cursorValue[0][1])) << "there is no trace";
     }
 }
 
