@@ -163,8 +163,8 @@ PeakList WaterfallLayer::markBin(const SpectrumGroup<N>& group, std::size_t curs
     const Size& size = getContentSize();
     for (const PeakData& peak : getStrongest(peaks, state.spectrumSettings.verticalCursorPeakCount)) {
         const auto time = static_cast<std::int64_t>(group.history.entries.rbegin()[peak.index].timestamp);
-        const float age =
-            static_cast<float>(state.misc.displayEndTime - time) / static_cast<float>(_timeRange);
+        // With the rows, not between them: the picture would be another one in every frame.
+        const float age = static_cast<float>(_window.end - time) / static_cast<float>(_timeRange);
         _markers.push_back(
             {{fraction * size.width, (1 - age) * size.height}, palette.getMarkerColor(peak.value)});
     }
