@@ -264,7 +264,7 @@ int AccessoryProtocol::createSettingsPacket(unsigned char* buffer, unsigned size
 
     // What a generation lacks stays 0.
     bytes.put(common.spectrumMode.get());
-    bytes.put(static_cast<std::uint8_t>(spectrum.frequencyBand + 1)); // an AccessoryProtocolRssiDataSource
+    bytes.put(static_cast<std::uint8_t>(getBand(spectrum.frequencyBand).source));
     bytes.put(spectrum.sub1GHzBand.get());
     bytes.put(_info.hasInternalAttenuator ? common.internalAttenuation.get()
                                           : CommonSettings::ATTENUATION_0DB);

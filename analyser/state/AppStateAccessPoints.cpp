@@ -134,18 +134,41 @@ bool isLess(const AccessPoint* a, const AccessPoint* b) {
     return KEY(*a) < KEY(*b);
 }
 
+using Comparison = bool (*)(const AccessPoint*, const AccessPoint*);
+
+Comparison getComparison(SpectrumSettings::SSIDSortCriteria criteria) {
+    switch (criteria) {
+    case SpectrumSettings::SORT_NONE:
+        break;
+    case SpectrumSettings::SORT_BSSID:
+        return isLess<bssid>;
+    case SpectrumSettings::SORT_SSID:
+        return isLess<foldedSsid>;
+    case SpectrumSettings::SORT_RSSI:
+        return isLess<level>;
+    case SpectrumSettings::SORT_CHANNEL:
+    case SpectrumSettings::SORT_FREQUENCY:
+        return isLess<channel>;
+    case SpectrumSettings::SORT_MODE:
+        return isLess<modes>;
+    case SpectrumSettings::SORT_COUNT:
+        return isLess<seenCount>;
+    case SpectrumSettings::SORT_SECURITY:
+        return isLess<securityRank>;
+    case SpectrumSettings::SORT_GRADE_PERCENT:
+    case SpectrumSettings::SORT_GRADE:
+        return isLess<grade>;
+    }
+    return nullptr;
+}
+
 } // namespace
 
 void AppState::sortAccessPointsUsingCriteria(SpectrumSettings::SSIDSortCriteria criteria,
                                              SpectrumSettings::SSIDSortOrder order) {
-    using Comparison = bool (*)(const AccessPoint*, const AccessPoint*);
-    static constexpr Comparison COMPARISONS[] = {nullptr,         isLess<bssid>,     isLess<foldedSsid>,
-                                                 isLess<level>,   isLess<channel>,   isLess<modes>,
-                                                 isLess<channel>, isLess<seenCount>, isLess<securityRank>,
-                                                 nullptr,         isLess<grade>,     isLess<grade>};
-    if (criteria >= std::size(COMPARISONS) || !COMPARISONS[criteria])
+    const Comparison less = getComparison(criteria);
+    if (!less)
         return;
-    const Comparison less = COMPARISONS[criteria];
     // Rows that tie must not change places each time a table is reloaded.
     if (order == SpectrumSettings::SORT_ASCENDING)
         std::stable_sort(accessPoints.begin(), accessPoints.end(), less);

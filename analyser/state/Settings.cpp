@@ -5,12 +5,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <optional>
 
 SpectrumSettings::SpectrumSettings()
     : displayWaveTypes{Shared(WAVE_HEAT_MAP)},
-      waveColors{engine::Color3B(63, 63, 213), engine::Color3B(255, 0, 0), engine::Color3B(0, 255, 255),
-                 engine::Color3B(0, 255, 0), engine::Color3B(255, 0, 255)} {
+      waveColors(std::to_array<engine::Color3B>(
+          {{63, 63, 213}, {255, 0, 0}, {0, 255, 255}, {0, 255, 0}, {255, 0, 255}})) { // one for each kind
     for (auto& count : peakCounts)
         count = 5;
 }
@@ -39,30 +40,28 @@ struct DemoModel {
     DemoState::SignalType firstSignal, lastSignal, usualSignal;
 };
 
-const DemoModel& getModel(DemoState::Hardware hardware) {
-    using enum DemoState::SignalType;
-    // In the order of DemoState::Hardware
-    static constexpr DemoModel MODELS[] = {
-        {"packets/Skarvo/Skarvo_", SIGNAL_NONE, SIGNAL_DSSS, SIGNAL_WIFI},
-        {"packets/Skarvo2/Skarvo2_", SIGNAL_NONE, SIGNAL_DSSS, SIGNAL_WIFI},
-        {"packets/SkarvoTarsel/SkarvoTarsel_", SIGNAL_NONE, SIGNAL_WIFI, SIGNAL_WIFI},
-        {"packets/SkarvoS1G/Vanta/SkarvoS1G_", SIGNAL_900MHZ_USA, SIGNAL_900MHZ_SINGAPORE, SIGNAL_900MHZ_USA},
-        {"packets/SkarvoS1G/Quendo/SkarvoS1G_", SIGNAL_315MHZ, SIGNAL_433MHZ, SIGNAL_315MHZ},
-        {"packets/SkarvoDuvex/SkarvoDuvex_", SIGNAL_NONE, SIGNAL_WIFI, SIGNAL_WIFI},
-        {"packets/Skarvo6E/Skarvo6E_", SIGNAL_NONE, SIGNAL_WIFI, SIGNAL_WIFI}};
-    return MODELS[hardware];
-}
+using enum DemoState::SignalType;
+
+// In the order of DemoState::Hardware
+constexpr DemoModel MODELS[] = {
+    {"packets/Skarvo/Skarvo_", SIGNAL_NONE, SIGNAL_DSSS, SIGNAL_WIFI},
+    {"packets/Skarvo2/Skarvo2_", SIGNAL_NONE, SIGNAL_DSSS, SIGNAL_WIFI},
+    {"packets/SkarvoTarsel/SkarvoTarsel_", SIGNAL_NONE, SIGNAL_WIFI, SIGNAL_WIFI},
+    {"packets/SkarvoS1G/Vanta/SkarvoS1G_", SIGNAL_900MHZ_USA, SIGNAL_900MHZ_SINGAPORE, SIGNAL_900MHZ_USA},
+    {"packets/SkarvoS1G/Quendo/SkarvoS1G_", SIGNAL_315MHZ, SIGNAL_433MHZ, SIGNAL_315MHZ},
+    {"packets/SkarvoDuvex/SkarvoDuvex_", SIGNAL_NONE, SIGNAL_WIFI, SIGNAL_WIFI},
+    {"packets/Skarvo6E/Skarvo6E_", SIGNAL_NONE, SIGNAL_WIFI, SIGNAL_WIFI}};
 
 } // namespace
 
 const char* DemoState::getPackets() const {
-    return getModel(hardware).packets;
+    return MODELS[hardware].packets;
 }
 
 bool DemoState::makeSignalTypeValid() {
-    if (hardware > DEMO_HDWR_SKARVO_6E)
+    if (hardware >= std::size(MODELS))
         return false;
-    const DemoModel& model = getModel(hardware);
+    const DemoModel& model = MODELS[hardware];
     if (signalType >= model.firstSignal && signalType <= model.lastSignal)
         return false;
     signalType = model.usualSignal;
@@ -260,7 +259,7 @@ void describe(Archive& archive, CursorsDisplay& cursors) {
 
 template <class Archive>
 void describe(Archive& archive, DemoState& demo) {
-    archive.atMost(demo.hardware, DemoState::DEMO_HDWR_SKARVO_6E);
+    archive.atMost(demo.hardware, std::size(MODELS) - 1);
     archive.value(demo.signalType);
     archive.value(demo.wifiSSID);
     archive.value(demo.internalSSID);

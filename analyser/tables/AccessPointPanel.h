@@ -111,10 +111,10 @@ protected:
     static constexpr float CELL_PADDING = 5; // between a text and the lines beside its column
     enum class Align { LEFT, MIDDLE, RIGHT };
     /// Shows an element within a column, with its middle at that height.
-    void place(engine::Node* element, std::size_t column, Align align, float y) const;
-    void placeSSID(SSIDTableViewCell& cell, std::size_t column, float y) const;
-    void placeSignal(SSIDTableViewCell& cell, std::size_t column, float y) const;
-    float getColumnWidth(std::size_t column) const { return _columnWidths[column]; }
+    void place(engine::Node* element, Criteria column, Align align, float y) const;
+    void placeSSID(SSIDTableViewCell& cell, float y) const;
+    void placeSignal(SSIDTableViewCell& cell, float y) const;
+    float getColumnWidth(Criteria column) const { return _columnWidths[getIndex(column)]; }
 
 private:
     struct Row {
@@ -125,6 +125,8 @@ private:
         int position = 0;              // of an access point in the list
     };
 
+    /// Of a column that the table has.
+    std::size_t getIndex(Criteria column) const;
     void shareWidth();
     /// Returns their lower edge.
     float addHeaders();

@@ -109,17 +109,22 @@ void AccessPointPanel::showText(SSIDTableViewCell& cell, const char* key, const 
     setShown(label, true);
 }
 
-void AccessPointPanel::place(Node* element, std::size_t column, Align align, float y) const {
-    const float left = std::accumulate(_columnWidths.begin(), _columnWidths.begin() + column, 0.0f);
+std::size_t AccessPointPanel::getIndex(Criteria column) const {
+    return std::ranges::find(_columns, column, &Column::criteria) - _columns.begin();
+}
+
+void AccessPointPanel::place(Node* element, Criteria column, Align align, float y) const {
+    const std::size_t index = getIndex(column);
+    const float left = std::accumulate(_columnWidths.begin(), _columnWidths.begin() + index, 0.0f);
     const float across = align == Align::LEFT ? 0 : align == Align::MIDDLE ? 0.5f : 1;
     element->setAnchorPoint(Vec2(across, 0.5f));
-    element->setPosition(Vec2(left + CELL_PADDING + across * (_columnWidths[column] - 2 * CELL_PADDING), y));
+    element->setPosition(Vec2(left + CELL_PADDING + across * (_columnWidths[index] - 2 * CELL_PADDING), y));
     setShown(element, true);
 }
 
-void AccessPointPanel::placeSSID(SSIDTableViewCell& cell, std::size_t column, float y) const {
+void AccessPointPanel::placeSSID(SSIDTableViewCell& cell, float y) const {
     // A label without width takes what its text needs, which here would be the next columns.
-    const float width = _columnWidths[column] - 2 * CELL_PADDING;
+    const float width = getColumnWidth(Criteria::SORT_SSID) - 2 * CELL_PADDING;
     if (width <= 0)
         return;
     Label* label = cell.getSSIDLabel();
@@ -127,12 +132,12 @@ void AccessPointPanel::placeSSID(SSIDTableViewCell& cell, std::size_t column, fl
     label->enableWrap(false);
     label->setDimensions(width, 0);
     label->setTextColor(Color4B::WHITE);
-    place(label, column, Align::LEFT, y);
+    place(label, Criteria::SORT_SSID, Align::LEFT, y);
 }
 
-void AccessPointPanel::placeSignal(SSIDTableViewCell& cell, std::size_t column, float y) const {
-    MenuLayer::setUIWidth(cell.getRSSIBar(),
-                          _columnWidths[column] - 2 * CELL_PADDING - _levelTextWidth - GAP_AFTER_BAR);
-    place(cell.getRSSIBar(), column, Align::LEFT, y);
-    place(cell.getRSSILabel(), column, Align::RIGHT, y);
+void AccessPointPanel::placeSignal(SSIDTableViewCell& cell, float y) const {
+    MenuLayer::setUIWidth(cell.getRSSIBar(), getColumnWidth(Criteria::SORT_RSSI) - 2 * CELL_PADDING -
+                                                 _levelTextWidth - GAP_AFTER_BAR);
+    place(cell.getRSSIBar(), Criteria::SORT_RSSI, Align::LEFT, y);
+    place(cell.getRSSILabel(), Criteria::SORT_RSSI, Align::RIGHT, y);
 }

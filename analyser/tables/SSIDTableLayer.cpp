@@ -142,7 +142,7 @@ void SSIDTableLayer::layOutCell(SSIDTableViewCell& cell) const {
 }
 
 void SSIDTableLayer::layOutInOneLine(SSIDTableViewCell& cell) const {
-    enum { SECURITY, MODE, SSID, RSSI, BSSID, CHANNEL, FREQUENCY, COUNT };
+    using enum Criteria;
     constexpr float LOCK_CLEARANCE = 4;
     const float y = getMetrics().rowHeight / 2;
 
@@ -151,32 +151,32 @@ void SSIDTableLayer::layOutInOneLine(SSIDTableViewCell& cell) const {
     lock->setScale(std::min((getMetrics().rowHeight - LOCK_CLEARANCE) / lockSize.height, 1.0f));
     lock->setAnchorPoint(Vec2::ANCHOR_MIDDLE_LEFT);
     lock->setPosition(Vec2(CELL_PADDING, y));
-    place(cell.getSecurityLabel(), SECURITY, Align::MIDDLE, y);
-    cell.getSecurityLabel()->setPositionX((lockSize.width + getColumnWidth(SECURITY)) / 2);
+    place(cell.getSecurityLabel(), SORT_SECURITY, Align::MIDDLE, y);
+    cell.getSecurityLabel()->setPositionX((lockSize.width + getColumnWidth(SORT_SECURITY)) / 2);
 
-    place(cell.getModeLabel(), MODE, Align::MIDDLE, y);
-    placeSSID(cell, SSID, y);
-    placeSignal(cell, RSSI, y);
-    place(cell.getBSSIDLabel(), BSSID, Align::MIDDLE, y);
-    place(cell.getChannelLabel(), CHANNEL, Align::RIGHT, y);
-    place(cell.getFrequencyLabel(), FREQUENCY, Align::RIGHT, y);
-    place(cell.getCountLabel(), COUNT, Align::RIGHT, y);
+    place(cell.getModeLabel(), SORT_MODE, Align::MIDDLE, y);
+    placeSSID(cell, y);
+    placeSignal(cell, y);
+    place(cell.getBSSIDLabel(), SORT_BSSID, Align::MIDDLE, y);
+    place(cell.getChannelLabel(), SORT_CHANNEL, Align::RIGHT, y);
+    place(cell.getFrequencyLabel(), SORT_FREQUENCY, Align::RIGHT, y);
+    place(cell.getCountLabel(), SORT_COUNT, Align::RIGHT, y);
 }
 
 void SSIDTableLayer::layOutInTwoLines(SSIDTableViewCell& cell) const {
-    enum { SECURITY, SSID, RSSI, CHANNEL };
+    using enum Criteria;
     const float upper = 0.75f * getMetrics().rowHeight;
     const float lower = 0.25f * getMetrics().rowHeight;
 
     cell.getSecurityImageView()->setAnchorPoint(Vec2::ANCHOR_MIDDLE);
-    cell.getSecurityImageView()->setPosition(Vec2(getColumnWidth(SECURITY) / 2, upper));
-    placeSSID(cell, SSID, upper);
-    placeSignal(cell, RSSI, upper);
-    place(cell.getChannelLabel(), CHANNEL, Align::RIGHT, upper);
+    cell.getSecurityImageView()->setPosition(Vec2(getColumnWidth(SORT_SECURITY) / 2, upper));
+    placeSSID(cell, upper);
+    placeSignal(cell, upper);
+    place(cell.getChannelLabel(), SORT_CHANNEL, Align::RIGHT, upper);
 
-    place(cell.getSecurityLabel(), SECURITY, Align::MIDDLE, lower);
-    place(cell.getBSSIDLabel(), SSID, Align::RIGHT, lower);
-    place(cell.getModeLabel(), RSSI, Align::LEFT, lower);
-    place(cell.getFrequencyLabel(), RSSI, Align::RIGHT, lower);
-    place(cell.getCountLabel(), CHANNEL, Align::RIGHT, lower);
+    place(cell.getSecurityLabel(), SORT_SECURITY, Align::MIDDLE, lower);
+    place(cell.getBSSIDLabel(), SORT_SSID, Align::RIGHT, lower);
+    place(cell.getModeLabel(), SORT_RSSI, Align::LEFT, lower);
+    place(cell.getFrequencyLabel(), SORT_RSSI, Align::RIGHT, lower);
+    place(cell.getCountLabel(), SORT_CHANNEL, Align::RIGHT, lower);
 }

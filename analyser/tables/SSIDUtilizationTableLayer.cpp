@@ -189,14 +189,14 @@ void SSIDUtilizationTableLayer::fillCell(SSIDTableViewCell& cell, const AccessPo
 }
 
 void SSIDUtilizationTableLayer::layOutCell(SSIDTableViewCell& cell) const {
-    enum { SSID, RSSI, CHANNEL, PERCENT, LETTER };
+    using enum Criteria;
     const float y = getMetrics().rowHeight / 2;
-    placeSSID(cell, SSID, y);
-    placeSignal(cell, RSSI, y);
-    place(cell.getChannelLabel(), CHANNEL, Align::MIDDLE, y);
-    place(cell.getFrequencyLabel(), PERCENT, Align::MIDDLE, y);
+    placeSSID(cell, y);
+    placeSignal(cell, y);
+    place(cell.getChannelLabel(), SORT_CHANNEL, Align::MIDDLE, y);
+    place(cell.getFrequencyLabel(), SORT_GRADE_PERCENT, Align::MIDDLE, y);
     if (!getMetrics().compact)
-        place(cell.getCountLabel(), LETTER, Align::MIDDLE, y);
+        place(cell.getCountLabel(), SORT_GRADE, Align::MIDDLE, y);
 }
 
 Color4B SSIDUtilizationTableLayer::getRowColor() const {
