@@ -3,6 +3,7 @@
 #include "analyser/popovers/MenuLayer.h"
 #include "analyser/popovers/PanelWidgets.h"
 #include "analyser/popovers/ScreenMetrics.h"
+#include "analyser/popovers/SwallowTouches.h"
 #include "analyser/tables/SSIDTableViewCell.h"
 #include "engine/text/Label.h"
 #include "engine/ui/Scale9Sprite.h"
@@ -46,6 +47,9 @@ void AccessPointPanel::addFrame(const std::string& cornerTitle, std::function<vo
     background->setContentSize(panel.size);
     background->setPosition(Vec2(panel.getMidX(), panel.getMidY()));
     addChild(background);
+    // Or a click beside the buttons would pick a channel or move a cursor that cannot be seen.
+    swallowTouches(background,
+                   [background](Touch* touch, Event*) { return isTouchInside(background, touch); });
 
     _cornerButton = MenuLayer::createButton(cornerTitle, _metrics.fontSize);
     _cornerButton->setContentSize(_cornerButton->getTitleRenderer()->getContentSize() +

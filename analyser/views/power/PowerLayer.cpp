@@ -109,6 +109,13 @@ void PowerLayer::deriveSweeps(std::vector<std::vector<float>> sweeps, std::uint6
 
 void PowerLayer::draw(Renderer* renderer, const Mat4& transform, std::uint32_t flags) {
     _commandIndex = 0;
+    AppState& state = *AppState::sharedInstance();
+    if (!state.referenceChannel.active)
+        state.powerSettings.selectedChannelIndex = 0; // nothing shows which trace the cursors would measure
+    // The level of a trace that is gone would still be believed.
+    CursorMeasuredValues& values = state.cursorMeasuredValues;
+    values.cursorValue[0].fill(Shared(NAN));
+    values.cursorScreenY[0].fill(Shared(NAN));
     processForDisplay(renderer, transform, flags);
     processForReferenceDisplay(renderer, transform, flags);
 }

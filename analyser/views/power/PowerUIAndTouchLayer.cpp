@@ -134,6 +134,7 @@ GroundLabel* PowerUIAndTouchLayer::createGroundLabelSprite() {
 void PowerUIAndTouchLayer::showGroundLabels() {
     for (int channel = 0; channel < getTotalChannels(); ++channel) {
         const bool isSelected = channel == AppState::sharedInstance()->powerSettings.selectedChannelIndex;
+        moveChannel(channel, 0); // into a plot that has become lower, or nothing could bring the trace back
         _groundLabels[channel]->show(getTextFromIndex(channel), *findChannel(channel), isSelected);
         _groundLabels[channel]->setLocalZOrder(isSelected ? getTotalChannels() + 1 : channel);
     }

@@ -72,6 +72,8 @@ private:
     bool isNearCursor(const engine::Touch& touch) const;
     void setTouchMode(TouchMode mode);
     bool shouldFreeze() const;
+    /// Keeps its ground within the plot.
+    void moveChannel(int channel, float distance);
     void drag(const engine::Vec2& delta);
     void pinch();
 

@@ -189,16 +189,19 @@ void PowerUIAndTouchLayer::drag(const Vec2& delta) {
     if (!axis.isUsable())
         return;
     if (_touchMode == TouchMode::CHANNEL) {
-        const int channel = state.powerSettings.selectedChannelIndex;
-        const float highest = _contentSize.height - _groundLabels[0]->getContentSize().height / 2;
-        setPositionForIndex(
-            channel, std::max(std::min(getPositionFromChannelIndex(channel) + delta.y, highest), 0.0f));
+        moveChannel(state.powerSettings.selectedChannelIndex, delta.y);
     } else if (_touchMode == TouchMode::TRIGGER_LEVEL) {
         _dragTriggerLevel += delta.y / axis.getPointsPerDb();
     } else if (_touchMode == TouchMode::TRIGGER_DELAY) {
         const float span = getTimeSpan();
         _dragTriggerDelay = std::max(_dragTriggerDelay - delta.x * span / _contentSize.width, -span / 2);
     }
+}
+
+void PowerUIAndTouchLayer::moveChannel(int channel, float distance) {
+    const float highest = _contentSize.height - _groundLabels[0]->getContentSize().height / 2;
+    setPositionForIndex(channel,
+                        std::max(std::min(getPositionFromChannelIndex(channel) + distance, highest), 0.0f));
 }
 
 void PowerUIAndTouchLayer::pinch() {

@@ -56,6 +56,16 @@ TEST_F(RunningTablesTest, ClosingRestartsAnAccessoryThatHasOnlyScanned) {
     EXPECT_TRUE(program->waitUntil([&] { return getSettingsPackets().size() > before; }));
 }
 
+TEST_F(RunningTablesTest, AClickOnTheHeadReachesNothingBelow) {
+    constexpr std::uint8_t ZOOMS = 12;
+    ASSERT_TRUE(program->plugIn(ZOOMS));
+    program->scene().showSSIDUtilizationTable();
+    program->frame();
+    touches::click(Vec2(300, 615)); // below lies the plate of a channel
+    program->pass();
+    EXPECT_FALSE(state.getChannelZoom().channelZoomActive);
+}
+
 TEST_F(RunningTablesTest, AChosenAccessPointGetsAChannel) {
     ASSERT_TRUE(hurryToGrading(*program));
     program->scene().showSSIDUtilizationTable();

@@ -84,6 +84,22 @@ TEST_F(PowerLayerTest, FadingSweepsAndTheReferenceAreEachDrawnInLinesAndInDots) 
     EXPECT_EQ(brightestAt(at(0.5f, -35)), Color3B::BLACK) << "cleared";
 }
 
+TEST_F(PowerLayerTest, TheCursorsMeasureATraceThatIsOnShow) {
+    state.cursorsDisplay.cursorsActive = true;
+    addSweep(flat(-5));
+    grabReference();
+    addSweep(flat(-25));
+    state.powerSettings.selectedChannelIndex = 1;
+    frame();
+    EXPECT_NEAR(cursorLevel(0), -5, 0.01);
+    state.referenceChannel.active = false;
+    frame();
+    EXPECT_NEAR(cursorLevel(0), -25, 0.01);
+    state.powerHistory.clear();
+    frame();
+    EXPECT_TRUE(std::isnan(cursorLevel(0)));
+}
+
 TEST_F(PowerLayerTest, OnlyTheNewestSweepOutlastsThePersistence) {
     state.powerSettings.persistence = 0; // less than the 0.6 s that a sweep takes
     for (const std::vector<float>& sweep : {flat(-5, 1), flat(-30), flat(-20)})

@@ -143,6 +143,12 @@ TEST_F(PowerUIAndTouchLayerTest, AGroundLabelSelectsAndMovesItsChannelWhileThatI
     EXPECT_EQ(state.referenceChannel.position, 0);
 }
 
+TEST_F(PowerUIAndTouchLayerTest, ATraceStaysWithinAPlotThatBecomesLower) {
+    state.powerChannel.position = 5000;
+    frame();
+    EXPECT_LT(state.powerChannel.position, HEIGHT);
+}
+
 TEST_F(PowerUIAndTouchLayerTest, EachMeasurementInUseHasARowWithItsOwnValue) {
     settings.measureTypes[0] = PowerSettings::MEASURE_PHASE;
     settings.measureTypes[1] = static_cast<PowerSettings::MeasureType>(23);
