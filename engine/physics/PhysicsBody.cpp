@@ -197,16 +197,16 @@ int PhysicsBody::getGroup() const {
 
 // Mass and moment
 
-bool PhysicsBody::Total::set(float amount) {
+bool PhysicsBody::Total::set(cpFloat amount) {
     if (!(amount > 0))
         return false;
-    value = std::min(amount, PHYSICS_INFINITY);
+    value = std::min<cpFloat>(amount, PHYSICS_INFINITY);
     isDefault = false;
     return true;
 }
 
-void PhysicsBody::Total::add(float amount) {
-    if (amount == -PHYSICS_INFINITY || set((isDefault ? 0 : value) + amount))
+void PhysicsBody::Total::add(cpFloat amount) {
+    if (amount == -PHYSICS_INFINITY || value == PHYSICS_INFINITY || set((isDefault ? 0 : value) + amount))
         return;
     value = fallback;
     isDefault = true;
@@ -218,8 +218,7 @@ void PhysicsBody::addMass(float mass) {
 }
 
 void PhysicsBody::addMoment(float moment) {
-    if (_moment.value != PHYSICS_INFINITY)
-        _moment.add(moment);
+    _moment.add(moment);
     applyMassAndMoment();
 }
 
@@ -240,7 +239,7 @@ void PhysicsBody::setMoment(float moment) {
 float PhysicsBody::getDensity() const {
     if (_mass.value == PHYSICS_INFINITY)
         return PHYSICS_INFINITY;
-    return _area > 0 ? _mass.value / _area : 0;
+    return _area > 0 ? PhysicsHelper::cpfloat2float(_mass.value / _area) : 0;
 }
 
 void PhysicsBody::applyMassAndMoment() {

@@ -81,9 +81,9 @@ public:
     /// too small for its mass and size gives way at each corner in turn, and sinks through what it lies on.
     void setMass(float mass);
     void setMoment(float moment);
-    float getMass() const { return _mass.value; }
-    float getMoment() const { return _moment.value; }
-    float getArea() const { return _area; }
+    float getMass() const { return PhysicsHelper::cpfloat2float(_mass.value); }
+    float getMoment() const { return PhysicsHelper::cpfloat2float(_moment.value); }
+    float getArea() const { return PhysicsHelper::cpfloat2float(_area); }
     float getDensity() const;
 
     /// A body that is not dynamic stops, and from then on moves only as it is told. From a callback, this
@@ -171,14 +171,14 @@ private:
     static constexpr float DEFAULT_MASS = 1;
     static constexpr float DEFAULT_MOMENT = 200;
 
-    /// A mass or a moment, always above 0.
+    /// A mass or a moment, always above 0. In floats, rounding would leave something of shapes that are gone.
     struct Total {
-        explicit Total(float fallback) : fallback(fallback), value(fallback) {}
-        bool set(float amount);
-        void add(float amount);
+        explicit Total(cpFloat fallback) : fallback(fallback), value(fallback) {}
+        bool set(cpFloat amount);
+        void add(cpFloat amount);
 
-        float fallback;
-        float value;
+        cpFloat fallback;
+        cpFloat value;
         bool isDefault = true;
         bool setByUser = false;
     };
@@ -207,7 +207,7 @@ private:
     bool _gravityEnabled = true;
     Total _mass{DEFAULT_MASS};
     Total _moment{DEFAULT_MOMENT};
-    float _area = 0;
+    cpFloat _area = 0;
     float _velocityLimit = PHYSICS_INFINITY;
     float _angularVelocityLimit = PHYSICS_INFINITY;
     float _linearDamping = 0;

@@ -39,6 +39,13 @@ TEST_F(PhysicsBodyTest, MassFollowsTheShapesUnlessItWasSet) {
     body->setScale(5, 5);
     EXPECT_EQ(body->getMass(), 3);
 
+    PhysicsBody* balls = PhysicsBody::create();
+    for (const float radius : {23.0f, 26.0f, 7.0f})
+        balls->addShape(PhysicsShapeCircle::create(radius, CLAY));
+    balls->removeAllShapes();
+    EXPECT_EQ(balls->getMass(), 1) << "and not what rounding leaves";
+    EXPECT_EQ(balls->getArea(), 0);
+
     PhysicsBody* edge = PhysicsBody::createEdgeSegment({0, 0}, {1, 0});
     edge->removeAllShapes();
     EXPECT_EQ(edge->getMass(), PHYSICS_INFINITY);
