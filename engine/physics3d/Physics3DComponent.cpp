@@ -20,6 +20,13 @@ bool stripScale(Mat4& transform) {
     return true;
 }
 
+/// By more than rounding changes on the way into a node and back.
+bool isMoved(const btTransform& from, const btTransform& to) {
+    constexpr float TOLERANCE = 0.001f; // units and radians
+    return from.getOrigin().distance(to.getOrigin()) > TOLERANCE ||
+           from.getRotation().angleShortestPath(to.getRotation()) > TOLERANCE;
+}
+
 Mat4 movedTo(Mat4 transform, const Vec3& translation) {
     transform.m[12] = translation.x;
     transform.m[13] = translation.y;
@@ -50,6 +57,18 @@ bool Physics3DComponent::init() {
 
 Physics3DComponent::~Physics3DComponent() {
     unregister();
+}
+
+void Physics3DComponent::setPhysics3DObject(Physics3DObject* object) {
+    const Held<Physics3DComponent> held(this); // trigger callbacks run meanwhile
+    const Held<Physics3DObject> former(_object.get());
+    _object = object;
+    if (!_world || former.get() == object)
+        return;
+    if (former)
+        _world->removePhysics3DObject(former);
+    if (_world && _object && isEnabled())
+        insertObject(_world);
 }
 
 void Physics3DComponent::setTransformInPhysics(const Vec3& translation, const Quaternion& rotation) {
@@ -158,6 +177,11 @@ void Physics3DComponent::syncNodeToPhysics() {
     if (!stripScale(node)) // a flat node tells its place, but no rotation
         node = movedTo(_object->getWorldTransform() * _transformInPhysics, Vec3(node.m + 12));
     const btTransform transform = convertMat4TobtTransform(node * _inverseTransformInPhysics);
+    if (isMoved(_object->getCollisionObject()->getWorldTransform(), transform)) {
+        _object->getCollisionObject()->activate(); // one that sleeps would hang in the air
+        if (Physics3DWorld* world = _object->getPhysicsWorld())
+            world->wakeNeighbours(_object->getCollisionObject());
+    }
 
     if (btRigidBody* body = btRigidBody::upcast(_object->getCollisionObject())) {
         body->getMotionState()->setWorldTransform(transform);

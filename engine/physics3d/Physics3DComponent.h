@@ -19,7 +19,8 @@ public:
     ~Physics3DComponent() override;
 
     Physics3DObject* getPhysics3DObject() const { return _object; }
-    void setPhysics3DObject(Physics3DObject* object) { _object = object; }
+    /// In the world, the one takes the other's place.
+    void setPhysics3DObject(Physics3DObject* object);
     /// Where the node stands as seen from the object.
     void setTransformInPhysics(const Vec3& translation, const Quaternion& rotation);
     void setSyncFlag(PhysicsSyncFlag flag) { _syncFlag = flag; }

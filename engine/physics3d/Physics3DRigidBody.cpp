@@ -75,28 +75,33 @@ Physics3DConstraint* Physics3DRigidBody::getConstraint(unsigned int idx) const {
     return _constraintList.at(idx);
 }
 
+btRigidBody* Physics3DRigidBody::awake() {
+    getRigidBody()->activate();
+    return getRigidBody();
+}
+
 void Physics3DRigidBody::applyForce(const Vec3& force, const Vec3& relativePosition) {
-    getRigidBody()->applyForce(convertVec3TobtVector3(force), convertVec3TobtVector3(relativePosition));
+    awake()->applyForce(convertVec3TobtVector3(force), convertVec3TobtVector3(relativePosition));
 }
 
 void Physics3DRigidBody::applyCentralForce(const Vec3& force) {
-    getRigidBody()->applyCentralForce(convertVec3TobtVector3(force));
+    awake()->applyCentralForce(convertVec3TobtVector3(force));
 }
 
 void Physics3DRigidBody::applyImpulse(const Vec3& impulse, const Vec3& relativePosition) {
-    getRigidBody()->applyImpulse(convertVec3TobtVector3(impulse), convertVec3TobtVector3(relativePosition));
+    awake()->applyImpulse(convertVec3TobtVector3(impulse), convertVec3TobtVector3(relativePosition));
 }
 
 void Physics3DRigidBody::applyCentralImpulse(const Vec3& impulse) {
-    getRigidBody()->applyCentralImpulse(convertVec3TobtVector3(impulse));
+    awake()->applyCentralImpulse(convertVec3TobtVector3(impulse));
 }
 
 void Physics3DRigidBody::applyTorque(const Vec3& torque) {
-    getRigidBody()->applyTorque(convertVec3TobtVector3(torque));
+    awake()->applyTorque(convertVec3TobtVector3(torque));
 }
 
 void Physics3DRigidBody::applyTorqueImpulse(const Vec3& torque) {
-    getRigidBody()->applyTorqueImpulse(convertVec3TobtVector3(torque));
+    awake()->applyTorqueImpulse(convertVec3TobtVector3(torque));
 }
 
 Vec3 Physics3DRigidBody::getTotalForce() const {
@@ -112,7 +117,7 @@ Vec3 Physics3DRigidBody::getLinearVelocity() const {
 }
 
 void Physics3DRigidBody::setLinearVelocity(const Vec3& velocity) {
-    getRigidBody()->setLinearVelocity(convertVec3TobtVector3(velocity));
+    awake()->setLinearVelocity(convertVec3TobtVector3(velocity));
 }
 
 Vec3 Physics3DRigidBody::getAngularVelocity() const {
@@ -120,7 +125,7 @@ Vec3 Physics3DRigidBody::getAngularVelocity() const {
 }
 
 void Physics3DRigidBody::setAngularVelocity(const Vec3& velocity) {
-    getRigidBody()->setAngularVelocity(convertVec3TobtVector3(velocity));
+    awake()->setAngularVelocity(convertVec3TobtVector3(velocity));
 }
 
 Vec3 Physics3DRigidBody::getLinearFactor() const {
@@ -128,7 +133,7 @@ Vec3 Physics3DRigidBody::getLinearFactor() const {
 }
 
 void Physics3DRigidBody::setLinearFactor(const Vec3& factor) {
-    getRigidBody()->setLinearFactor(convertVec3TobtVector3(factor));
+    awake()->setLinearFactor(convertVec3TobtVector3(factor));
 }
 
 Vec3 Physics3DRigidBody::getAngularFactor() const {
@@ -136,7 +141,7 @@ Vec3 Physics3DRigidBody::getAngularFactor() const {
 }
 
 void Physics3DRigidBody::setAngularFactor(const Vec3& factor) {
-    getRigidBody()->setAngularFactor(convertVec3TobtVector3(factor));
+    awake()->setAngularFactor(convertVec3TobtVector3(factor));
 }
 
 Vec3 Physics3DRigidBody::getGravity() const {
@@ -144,7 +149,7 @@ Vec3 Physics3DRigidBody::getGravity() const {
 }
 
 void Physics3DRigidBody::setGravity(const Vec3& gravity) {
-    getRigidBody()->setGravity(convertVec3TobtVector3(gravity));
+    awake()->setGravity(convertVec3TobtVector3(gravity));
 }
 
 Vec3 Physics3DRigidBody::getInvInertiaDiagLocal() const {
@@ -156,7 +161,7 @@ void Physics3DRigidBody::setInvInertiaDiagLocal(const Vec3& inverseInertia) {
 }
 
 void Physics3DRigidBody::setMassProps(float mass, const Vec3& inertia) {
-    getRigidBody()->setMassProps(mass, convertVec3TobtVector3(inertia));
+    awake()->setMassProps(mass, convertVec3TobtVector3(inertia));
 }
 
 Mat4 Physics3DRigidBody::getCenterOfMassTransform() const {
@@ -164,7 +169,7 @@ Mat4 Physics3DRigidBody::getCenterOfMassTransform() const {
 }
 
 void Physics3DRigidBody::setCenterOfMassTransform(const Mat4& transform) {
-    getRigidBody()->setCenterOfMassTransform(convertMat4TobtTransform(transform));
+    awake()->setCenterOfMassTransform(convertMat4TobtTransform(transform));
 }
 
 } // namespace engine

@@ -60,7 +60,7 @@ public:
     void setLinearFactor(const Vec3& factor);
     Vec3 getAngularFactor() const;
     void setAngularFactor(const Vec3& factor);
-    void setAngularFactor(float factor) { getRigidBody()->setAngularFactor(factor); }
+    void setAngularFactor(float factor) { awake()->setAngularFactor(factor); }
 
     float getLinearDamping() const { return getRigidBody()->getLinearDamping(); }
     float getAngularDamping() const { return getRigidBody()->getAngularDamping(); }
@@ -84,6 +84,8 @@ private:
     friend class Physics3DWorld;
 
     void dissolveConstraints();
+    /// Awake, for Bullet moves no body that sleeps.
+    btRigidBody* awake();
 
     std::unique_ptr<btMotionState> _motionState;
     Vector<Physics3DConstraint*> _constraintList;

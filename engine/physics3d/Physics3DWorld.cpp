@@ -56,6 +56,9 @@ Vec3 Physics3DWorld::getGravity() const {
 }
 
 void Physics3DWorld::setGravity(const Vec3& gravity) {
+    for (Physics3DObject* object : _objects) // a body that sleeps would keep the old one
+        if (btCollisionObject* collisionObject = object->getCollisionObject())
+            collisionObject->activate();
     _dynamicsWorld->setGravity(convertVec3TobtVector3(gravity));
 }
 
@@ -90,6 +93,17 @@ void Physics3DWorld::admitAsDynamic(btRigidBody* body) {
     _dynamicsWorld->addRigidBody(body);
 }
 
+/// Bullet lets a body sleep on when what it lies on has left.
+void Physics3DWorld::wakeNeighbours(const btCollisionObject* object) {
+    for (int i = 0; i < _dispatcher->getNumManifolds(); ++i) {
+        const btPersistentManifold& manifold = *_dispatcher->getManifoldByIndexInternal(i);
+        if (manifold.getBody0() == object)
+            manifold.getBody1()->activate();
+        else if (manifold.getBody1() == object)
+            manifold.getBody0()->activate();
+    }
+}
+
 void Physics3DWorld::removePhysics3DObject(Physics3DObject* object) {
     if (!object || !object->isIn(this))
         return;
@@ -117,8 +131,10 @@ void Physics3DWorld::takeOutOfSimulation(Physics3DObject* object) {
     object->_listed = false;
     objectsChanged();
     updateConstraintsOf(object);
-    if (btCollisionObject* collisionObject = object->getCollisionObject())
+    if (btCollisionObject* collisionObject = object->getCollisionObject()) {
+        wakeNeighbours(collisionObject);
         _dynamicsWorld->removeCollisionObject(collisionObject); // knows a rigid body from a ghost
+    }
 }
 
 Physics3DObject* Physics3DWorld::getPhysicsObject(const btCollisionObject* collisionObject) const {
@@ -176,6 +192,9 @@ void Physics3DWorld::updateConstraint(Physics3DConstraint* constraint) {
     const bool acts = constraint->_world == this && constraint->hasBodiesIn(this);
     if (std::exchange(constraint->_simulated, acts) == acts)
         return;
+    for (const Physics3DRigidBody* body : {constraint->getBodyA(), constraint->getBodyB()})
+        if (body)
+            body->getRigidBody()->activate(); // it may have hung there asleep
     if (acts)
         _dynamicsWorld->addConstraint(constraint->getbtContraint(), constraint->_disablesCollisions);
     else

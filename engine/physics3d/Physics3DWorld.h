@@ -95,6 +95,7 @@ private:
     }
 
     void admitAsDynamic(btRigidBody* body);
+    void wakeNeighbours(const btCollisionObject* object);
     void takeOutOfSimulation(Physics3DObject* object);
     void dropObject(Physics3DObject* object);
     void dropAllObjects();

@@ -112,6 +112,18 @@ TEST_F(Physics3DComponentTest, MovesToTheWorldOfAnotherScene) {
     EXPECT_TRUE(ball->isIn(other.world));
 }
 
+TEST_F(Physics3DComponentTest, AnotherObjectTakesThePlaceOfTheFirst) {
+    const Held<Physics3DRigidBody> first(makeBall());
+    Node* node = add(first, {0, 10, 0});
+    run(5);
+    Physics3DRigidBody* second = makeBall();
+    componentOf(node)->setPhysics3DObject(second);
+    run(60);
+    EXPECT_FALSE(first->isIn(world));
+    EXPECT_LT(node->getPositionY(), 8);
+    EXPECT_NEAR(node->getPositionY(), positionOf(second).y, 0.001);
+}
+
 TEST_F(Physics3DComponentTest, ANodeScaledToNothingFallsAllTheSame) {
     addGround();
     Node* node = add(makeBall(), {0, 2, 0});

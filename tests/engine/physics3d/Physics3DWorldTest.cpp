@@ -21,6 +21,47 @@ struct Physics3DWorldTest : Test, Stage3D {
     std::vector<std::pair<char, Physics3DObject*>> log;
 };
 
+// Bullet lets a body at rest sleep, and wakes it only for what it sees itself.
+TEST(SleepingBodyTest, WakesWhateverDisturbsItsRest) {
+    struct Scene3D : Stage3D {
+        Physics3DRigidBody* ball = makeBall();
+        Node* ground = add(makeBody(boxShape({2, 1, 2}), 0), {0, 4, 0});
+        Node* node = add(ball, {0, 5.5f, 0});
+    };
+    using Disturbance = void (*)(Scene3D&);
+    const std::pair<const char*, Disturbance> disturbances[] = {
+        {"its node is lifted", [](Scene3D& stage) { stage.node->setPositionY(15); }},
+        {"its node is pushed off", [](Scene3D& stage) { stage.node->setPositionX(9); }},
+        {"the ground goes", [](Scene3D& stage) { stage.ground->removeFromParent(); }},
+        {"the ground moves away", [](Scene3D& stage) { stage.ground->setPositionX(50); }},
+        {"a push",
+         [](Scene3D& stage) {
+             stage.ball->applyCentralImpulse({9, 0, 0});
+         }},
+        {"a velocity",
+         [](Scene3D& stage) {
+             stage.ball->setLinearVelocity({9, 0, 0});
+         }},
+        {"other gravity",
+         [](Scene3D& stage) {
+             stage.world->setGravity({0, 5, 0});
+         }},
+        {"gravity of its own", [](Scene3D& stage) {
+             stage.ball->setGravity({0, 5, 0});
+         }}};
+    for (const auto& [name, disturb] : disturbances) {
+        SCOPED_TRACE(name);
+        Scene3D stage;
+        stage.run(300);
+        ASSERT_FALSE(stage.ball->getRigidBody()->isActive());
+        disturb(stage);
+        stage.run(30);
+        const Vec3 before = stage.node->getPosition3D();
+        stage.run(10);
+        EXPECT_GT(before.distance(stage.node->getPosition3D()), 0.2f);
+    }
+}
+
 TEST_F(Physics3DWorldTest, ABoxFallsRestsAndReportsWhereItTouches) {
     Physics3DRigidBody* ground = addGround();
     Physics3DRigidBody* box = makeBody(boxShape({0.5f, 0.5f, 0.5f}), 1);
