@@ -156,6 +156,8 @@ void NavMeshAgent::syncToAgent() {
     if (std::exchange(_parametersChanged, false)) {
         convertTodtAgentParam(_param, agent->params);
         agent->state = _state;
+        if (_state == STOPPED) // the crowd would leave it the speed that it had
+            std::fill_n(agent->vel, 3, 0.0f);
     }
 }
 
@@ -165,7 +167,13 @@ void NavMeshAgent::syncToNode() {
         return;
     const Held<Node> owner(_owner);
     Vec3 velocity(agent->vel);
-    _state = static_cast<CrowdAgentState>(agent->state);
+    // The crowd stops an agent that has lost the ground, and lets one that was stopped on a connection walk
+    // on at its end. Only the caller stops and resumes, so the crowd is told once more.
+    const bool isStopped = agent->state == STOPPED;
+    if (isStopped != (_state == STOPPED) && (getSyncFlag() & SYNC_NODE_TO_MESH))
+        _parametersChanged = true;
+    else
+        _state = static_cast<CrowdAgentState>(agent->state);
     placeOwner(Vec3(agent->npos));
 
     if (!_autoOrientation ||

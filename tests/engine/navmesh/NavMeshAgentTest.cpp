@@ -70,6 +70,21 @@ TEST_F(NavMeshAgentTest, StopsResumesAndMovesAgain) {
     EXPECT_NEAR(times.back(), 8, 0.001);
 }
 
+TEST_F(NavMeshAgentTest, OnlyItsCallerStopsIt) {
+    NavMeshAgent* crossing = agentOnConnection();
+    crossing->stop();
+    NavMeshAgent* covered = addAgent(4, 4);
+    covered->move({14, 5, 4});
+    run(2);
+    NavMeshObstacle* obstacle = addObstacle(4, 4, 3.3f);
+    run(20);
+    obstacle->getOwner()->removeFromParent();
+    run(200);
+    EXPECT_LT(placeOf(crossing).x, 21) << "it stands where it has landed";
+    EXPECT_EQ(crossing->getVelocity(), Vec3::ZERO);
+    EXPECT_NEAR(placeOf(covered).x, 14, 0.2) << "it goes on when the ground is back";
+}
+
 TEST_F(NavMeshAgentTest, CanBeHeldOnAConnectionAndCarriedAcross) {
     Node* parent = Node::create();
     parent->setPosition3D({10, 5, 10});
