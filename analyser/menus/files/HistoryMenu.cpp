@@ -144,6 +144,11 @@ void HistoryMenu::labelInputMenuWillExit(LabelInputMenu* input) {
 void HistoryMenu::save(const std::string& path) {
     DatabaseController& source =
         *(_saveRequest.isFromPlayback ? state().playbackDatabase : state().liveDatabase);
+    if (source.getMinTimestamp() > _saveRequest.to) { // another recording has begun while the user typed
+        AlertViewLayer::showNotice("CAPTURE_MENU_SAVE_FAILED_ALERT_TITLE",
+                                   "CAPTURE_MENU_SAVE_ENDED_ALERT_MSG");
+        return;
+    }
     if (!source.saveToDatabase(path, _saveRequest.from, _saveRequest.to)) {
         AlertViewLayer::showRefusal(this, "CAPTURE_MENU_SAVE_FAILED_ALERT_TITLE",
                                     "CAPTURE_MENU_SAVE_FAILED_ALERT_MSG");

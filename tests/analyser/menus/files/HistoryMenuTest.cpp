@@ -150,6 +150,14 @@ TEST_F(HistoryMenuTest, AFailedSaveSaysSoAndOpensNothing) {
     EXPECT_GE(getSweepTimes(*state.liveDatabase).size(), 4u);
 }
 
+TEST_F(HistoryMenuTest, ARecordingThatEndedWhileItWasNamedIsNotSaved) {
+    press("SAVE RECORDING");
+    ASSERT_TRUE(program->plugIn(12));
+    enter("late");
+    acknowledge("The recording ended");
+    EXPECT_THAT(listUserFiles(), ElementsAre());
+}
+
 TEST_F(HistoryMenuTest, ANameThatWasTypedIsStillSavedUnderWhenTheProgramEnds) {
     press("TRIM MARKERS");
     press("SAVE TRIMMED");
