@@ -114,8 +114,7 @@ void MainScene::updateMenuBar() {
 void MainScene::updateBadges() {
     const AppState& state = *AppState::sharedInstance();
     const bool replay = state.misc.isPlaybackMode;
-    const bool demo = !replay && !state.misc.isAccessoryConnected && !state.demoState.internalSSID;
-    _demoBadge->setVisible(demo);
+    _demoBadge->setVisible(state.misc.isDemo && !replay && !state.demoState.internalSSID);
     _replayBadge->setVisible(replay);
 }
 

@@ -74,6 +74,7 @@ void AppState::beginReplay(std::int64_t start, std::int64_t end) {
 void AppState::showPresentAccessory(bool isRecordingNew) {
     const DataLock lock;
     const std::int64_t now = getTimestamp();
+    misc.isDemo = !misc.isAccessoryConnected;
     if (_interrupted) {
         if (isRecordingNew)
             _interrupted->dataStart = now;
@@ -96,7 +97,7 @@ void AppState::showPresentAccessory(bool isRecordingNew) {
 float AppState::getAttenuation() {
     if (misc.isPlaybackMode)
         return misc.replayAttenuation;
-    if (!misc.isAccessoryConnected)
+    if (misc.isDemo)
         return 0.0f;
     const auto table = getAccessoryInfo().attenuatorTable;
     const std::size_t step = commonSettings.internalAttenuation;

@@ -40,6 +40,7 @@ struct MiscellaneousSettingsAndInfo {
     // Accessory and acquisition
     Shared<bool> isAccessoryConnected;
     Shared<bool> connecting;                   // attached, not yet accepted
+    Shared<bool> isDemo;                       // the live data on show were played, not measured
     Shared<bool> inBackground;                 // no accessory is accepted
     Shared<bool> connectionChanged;            // request: forget the measured access point
     Shared<std::int32_t> acquisitionStatus{2}; // power trigger: 0 triggered, 1 none for 10 s, 2 none for 2 s

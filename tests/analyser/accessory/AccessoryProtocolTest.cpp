@@ -68,13 +68,11 @@ TEST(AccessoryProtocol, WritesRequests) {
 TEST(AccessoryProtocol, SendsTheTriggerAsTheAccessoryMeasuresIt) {
     AppState& state = *AppState::sharedInstance();
     state.reset();
-    state.misc.isAccessoryConnected = true;
     state.commonSettings.externalAttenuation = 10.0f;
     state.powerSettings.analogTriggerLevel = -20.0f;
     state.powerSettings.timeScaleIndex = 99;
     const auto protocol = AccessoryProtocol::create(6);
     const Packet packet = build(*protocol, &AccessoryProtocol::createSettingsPacket, &state);
-    state.misc.isAccessoryConnected = false;
     state.reset();
 
     ASSERT_EQ(packet.size(), 36u);

@@ -20,6 +20,7 @@
 #include "analyser/views/waterfall/WaterfallThresholdAndTouchLayer.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/text/Label.h"
+#include "engine/ui/controls/ImageView.h"
 #include "tests/support/RunningProgram.h"
 
 #include <gtest/gtest.h>
@@ -110,6 +111,21 @@ TEST_F(MainSceneTest, FollowsAnAccessoryFromPluggingInToUnplugging) {
     EXPECT_TRUE(waitUntil([&] { return !bar().getConnectedStatus() && !find<AlertViewLayer>(); }));
     EXPECT_TRUE(waitUntil([&] { return state.getAccessoryInfo().productId == TRI_BAND; }));
     EXPECT_TRUE(waitUntilStreaming());
+}
+
+TEST_F(MainSceneTest, WhatALostAccessoryMeasuredStaysAsItWasReadUntilTheDemoPlays) {
+    const auto hasBadge = [this] {
+        return std::ranges::any_of(scene().getChildren(), [](engine::Node* child) {
+            return child->isVisible() && dynamic_cast<engine::ui::ImageView*>(child);
+        });
+    };
+    ASSERT_TRUE(plugIn(DUAL_BAND));
+    state.commonSettings.externalAttenuation = 10;
+    ASSERT_FALSE(hasBadge());
+    bus.unplug();
+    ASSERT_TRUE(waitUntil([&] { return hasBadge() || state.getAttenuation() == 0; }));
+    EXPECT_EQ(state.getAccessoryInfo().productId, TRI_BAND);
+    EXPECT_TRUE(waitUntil(hasBadge));
 }
 
 TEST_F(MainSceneTest, KeepsTheBandOfAConfigurationThatBringsAnotherDemo) {

@@ -53,7 +53,6 @@ TEST_F(ReadoutsTest, ReadTheSpectrumAndTheWaterfall) {
 }
 
 TEST_F(ReadoutsTest, LevelsIncludeTheAttenuationAtBothKindsOfCursor) {
-    state.misc.isAccessoryConnected = true;
     state.commonSettings.externalAttenuation = 20;
     measure(0, -77.5f, -32.5f); // where the horizontal cursors lie
     for (const bool vertical : {true, false}) {

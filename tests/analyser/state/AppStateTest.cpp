@@ -17,7 +17,6 @@ protected:
         state.reset();
         state.clearAllData(false);
         state.setAccessoryInfo({});
-        state.misc.isAccessoryConnected = false;
     }
 
     AppState& state = *AppState::sharedInstance();
@@ -98,8 +97,9 @@ TEST_F(AppStateTest, GivesTheLevelsOfTheDisplayedBand) {
 
     state.commonSettings.externalAttenuation = 2.5f;
     state.commonSettings.internalAttenuation = CommonSettings::Attenuation(1);
+    state.misc.isDemo = true;
     EXPECT_EQ(state.getAttenuation(), 0);
-    state.misc.isAccessoryConnected = true;
+    state.misc.isDemo = false;
     EXPECT_EQ(state.getAttenuation(), 12.5f);
     state.commonSettings.internalAttenuation = CommonSettings::Attenuation(2); // not in the table
     EXPECT_EQ(state.getAttenuation(), 2.5f);

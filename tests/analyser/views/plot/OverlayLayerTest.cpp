@@ -34,7 +34,6 @@ protected:
 };
 
 TEST_F(OverlayLayerTest, WritesWhatItsPlotShowsWithTheAttenuation) {
-    state.misc.isAccessoryConnected = true;
     state.commonSettings.externalAttenuation = 20;
     state.misc.rssiLimitLow = -95;
     state.misc.rssiLimitHigh = -65;

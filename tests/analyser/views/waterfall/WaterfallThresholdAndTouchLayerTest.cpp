@@ -70,7 +70,7 @@ TEST_F(WaterfallThresholdAndTouchLayerTest, DragsAThresholdAndLeavesTheCursorUnd
 }
 
 TEST_F(WaterfallThresholdAndTouchLayerTest, ShowsTheThresholdsWithTheAttenuationUntilASecondAfterADrag) {
-    state.misc.isAccessoryConnected = true;
+    state.misc.isDemo = false;
     state.commonSettings.externalAttenuation = 20;
     window.frame();
     EXPECT_TRUE(window.isBlack(DETAILS));
