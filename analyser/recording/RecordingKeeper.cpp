@@ -23,6 +23,8 @@ RecordingKeeper::RecordingKeeper(DatabaseController& recording, std::string path
 
 RecordingKeeper::~RecordingKeeper() {
     _recording.setQuiet(false);
+    if (_recording.isOpen())
+        _recording.closeDatabase();
 }
 
 bool RecordingKeeper::claim() {

@@ -15,6 +15,7 @@ public:
     using Time = std::chrono::steady_clock::time_point;
 
     RecordingKeeper(DatabaseController& recording, std::string path);
+    /// Closes the recording.
     ~RecordingKeeper();
 
     /// False while another copy of the program records there. It touches no file.

@@ -50,7 +50,6 @@ public:
         engine::Director::getInstance()->end();
         engine::Director::getInstance()->mainLoop();
 
-        state.liveDatabase->closeDatabase();
         state.playbackDatabase->closeDatabase();
         state.beginLiveDisplay();
         state.clearAllData(false);

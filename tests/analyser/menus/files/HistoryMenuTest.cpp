@@ -164,4 +164,5 @@ TEST_F(HistoryMenuTest, ANameThatWasTypedIsStillSavedUnderWhenTheProgramEnds) {
     input().setString("last");
     program.reset();
     EXPECT_GE(getSweepTimes("last.db").size(), 4u);
+    EXPECT_FALSE(state.liveDatabase->isOpen());
 }
