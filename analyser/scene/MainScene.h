@@ -114,6 +114,7 @@ private:
     void checkSiteEvaluationRequest();
 
     void finishSiteEvaluation(float patience);
+    void giveUpSiteEvaluation();
     void _showSiteEvaluationPreview();
 
     static inline MainScene* s_running = nullptr;

@@ -127,6 +127,8 @@ void MainScene::checkSiteEvaluationRequest() {
     AppState& state = *AppState::sharedInstance();
     if (!state.misc.siteEvaluationRequested || !state.commonSettings.spectrumMode)
         return;
+    if (!state.misc.ssidMeasureState.isSet()) // the accessory changed before the request was made
+        return giveUpSiteEvaluation();
     {
         AppState::DataLock lock({AppState::ACCESS_POINT_DATA});
         const AccessPoint* measured = state.findMeasuredAccessPoint();

@@ -1,3 +1,4 @@
+#include "analyser/popovers/AlertViewLayer.h"
 #include "analyser/popovers/MenuController.h"
 #include "analyser/report/ReportPage.h"
 #include "analyser/report/SiteEvaluationPreview.h"
@@ -68,6 +69,23 @@ void MainScene::finishSiteEvaluation(float patience) {
     createSiteEvaluationReport();
     showTables({_ssidTable, _ssidUtilizationTable}, true);
     MenuController::getInstance()->showTemporarilyHiddenMenuAndMenuBar();
+}
+
+/// Its access point was heard by an accessory that has gone.
+void MainScene::giveUpSiteEvaluation() {
+    const bool wasRequested = AppState::sharedInstance()->misc.siteEvaluationRequested.exchange(false);
+    const bool isUnderWay = getActionByTag(EVALUATION_TAG) != nullptr;
+    if (!wasRequested && !_siteEvalConfirmAlert && !isUnderWay)
+        return;
+    if (_siteEvalConfirmAlert)
+        _siteEvalConfirmAlert->dismiss(AlertViewLayer::CANCEL_INDEX);
+    if (isUnderWay) {
+        stopAllActionsByTag(EVALUATION_TAG);
+        deleteScreenShot();
+        showTables({_ssidTable, _ssidUtilizationTable}, true);
+        MenuController::getInstance()->showTemporarilyHiddenMenuAndMenuBar();
+    }
+    AlertViewLayer::showNotice("ACCOUNT_MENU_SSID_ABSENT_ALERT_TITLE", "ACCOUNT_MENU_SSID_ABSENT_ALERT_MSG");
 }
 
 void MainScene::takeScreenShot() {

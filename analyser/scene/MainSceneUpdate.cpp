@@ -90,6 +90,7 @@ void MainScene::update(float dt) {
         _acquirePopover->countDown(dt);
     if (misc.connectionChanged.exchange(false)) {
         misc.ssidMeasureState = {};
+        giveUpSiteEvaluation();
         updateTopMenu(); // some buttons work only with an accessory
     }
     checkSiteEvaluationRequest();

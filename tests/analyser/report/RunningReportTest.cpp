@@ -79,6 +79,24 @@ TEST_F(RunningReportTest, OfReportsThatOverlapTheLastIsMade) {
     acknowledge("Report saved");
 }
 
+TEST_F(RunningReportTest, IsGivenUpWithTheAccessoryThatHeardTheAccessPoint) {
+    const std::function<void()> beginnings[] = {
+        [this] { state.misc.siteEvaluationRequested = true; },
+        [this] { program->scene().performSiteEvaluationSequence(); },
+    };
+    for (const auto& begin : beginnings) {
+        begin();
+        state.misc.connectionChanged = true;
+        program->pass(3);
+        acknowledge("Access point not found");
+        EXPECT_EQ(program->find<SiteEvaluationPreview>(), nullptr);
+        EXPECT_FALSE(state.misc.siteEvaluationRequested);
+    }
+    state.misc.siteEvaluationRequested = true; // the answer to an alert that was open meanwhile
+    program->pass();
+    acknowledge("Access point not found");
+}
+
 TEST_F(RunningReportTest, TheTableStepsAsideForThePicture) {
     program->scene().showSSIDTable();
     program->scene().performSiteEvaluationSequence();
