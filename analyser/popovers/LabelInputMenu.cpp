@@ -8,6 +8,7 @@
 #include "engine/ui/layout/Layout.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace engine;
 
@@ -92,6 +93,16 @@ void LabelInputMenu::updateLayoutChildren(ui::Layout* row) {
         return;
     const float taken = _titleText->getContentSize().width + getComponentSpacing() + GAP_AFTER_BOX;
     _editBox->setContentSize(Size(std::max(0.0f, getAvailableWidth() - taken), getFontSize() + BOX_PADDING));
+}
+
+void LabelInputMenu::visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t parentFlags) {
+    MenuLayer::visit(renderer, parentTransform, parentFlags);
+    if (std::exchange(_isToTakeKeys, false))
+        _editBox->openKeyboard();
+}
+
+void LabelInputMenu::editBoxReturn(ui::EditBox*) {
+    _isToTakeKeys = !ui::Widget::isAncestorsVisible(this);
 }
 
 void LabelInputMenu::onExit() {

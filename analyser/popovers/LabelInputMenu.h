@@ -30,11 +30,13 @@ public:
 
     float getRecommendedWidth(ScreenType screenType) override;
     void updateLayoutChildren(engine::ui::Layout* row) override;
+    void visit(engine::Renderer* renderer, const engine::Mat4& parentTransform,
+               std::uint32_t parentFlags) override;
     void onExit() override;
     void cleanup() override;
 
-    /// Return ends the editing, not the popover.
-    void editBoxReturn(engine::ui::EditBox*) override {}
+    /// Return ends the editing, not the popover. What hides that for a moment interrupts it.
+    void editBoxReturn(engine::ui::EditBox*) override;
 
 protected:
     LabelInputMenu() = default;
@@ -43,5 +45,6 @@ private:
     engine::ui::Layout* _inputLayout = nullptr;
     engine::ui::Text* _titleText = nullptr;
     engine::ui::EditBox* _editBox = nullptr;
+    bool _isToTakeKeys = true; // as soon as it shows
     DelegatePointer<LabelInputMenuDelegate> _delegate{this};
 };

@@ -21,8 +21,6 @@ TEST_F(LabelInputMenuTest, HangsFromTheTopAndHandsOverATextThatIsStillBeingTyped
     const Rect box = input->getBoundingBox();
     EXPECT_TRUE(box.equals({192, 640 - 41, 576, 41}));
 
-    touches::click({box.getMaxX() - 30, box.getMidY()});
-    window.frame();
     auto* view = static_cast<GLViewImpl*>(Director::getInstance()->getOpenGLView());
     platform::Responder* field = view->getCocoaWindow()->getFirstResponder();
     ASSERT_NE(field, nullptr);
