@@ -10,12 +10,9 @@
 
 namespace {
 
-/// Copies the chosen events and the rows that they name. Ids start at 1 again; what is left out leaves gaps.
+/// Copies the chosen events, once the rows that they name are there. Ids start at 1 again; what is left out
+/// leaves gaps.
 constexpr const char* COPY_CHOSEN = R"(
-INSERT INTO draft.APP_STATE SELECT * FROM main.APP_STATE NOT INDEXED
-    WHERE id IN (SELECT appstate_index FROM chosen);
-INSERT INTO draft.HARDWARE_INFO SELECT * FROM main.HARDWARE_INFO NOT INDEXED
-    WHERE id IN (SELECT hardware_id FROM draft.APP_STATE);
 INSERT INTO draft.EVENTS SELECT id - (SELECT MIN(id) FROM chosen) + 1, timestamp, event_type,
     appstate_index - COALESCE((SELECT MIN(id) FROM draft.APP_STATE), 1) + 1, data FROM chosen;
 UPDATE draft.APP_STATE SET id = id - (SELECT MIN(id) FROM draft.APP_STATE) + 1,
@@ -38,6 +35,15 @@ bool createEmpty(const std::string& path) {
            file.execute(Database_pimpl::INSERT_INFO);
 }
 
+/// The statement that copies whole rows, without the columns that somebody has added.
+std::string copyRows(Database_pimpl& source, const std::string& table, const std::string& ids) {
+    Statement columns(source.connection,
+                      "SELECT GROUP_CONCAT(name) FROM pragma_table_info('" + table + "', 'draft')");
+    columns.step();
+    return "INSERT INTO draft." + table + " SELECT " + columns.takeText() + " FROM main." + table +
+           " NOT INDEXED WHERE id IN (" + ids + ");";
+}
+
 bool copyEvents(Database_pimpl& source, const std::string& draft, const std::string& condition) {
     Statement attachment(source.connection, "ATTACH ? AS draft");
     attachment.put(draft);
@@ -50,7 +56,9 @@ bool copyEvents(Database_pimpl& source, const std::string& draft, const std::str
         source.execute("PRAGMA draft.max_page_count = " + std::to_string(mostPages)) &&
         source.execute("CREATE TEMP VIEW chosen AS SELECT * FROM main.EVENTS NOT INDEXED WHERE " + condition +
                        "; BEGIN") &&
-        source.execute(COPY_CHOSEN + std::string("COMMIT"));
+        source.execute(copyRows(source, "APP_STATE", "SELECT appstate_index FROM chosen") +
+                       copyRows(source, "HARDWARE_INFO", "SELECT hardware_id FROM draft.APP_STATE") +
+                       COPY_CHOSEN + "COMMIT");
     if (!isCopied)
         source.rollBack();
     source.execute("DROP VIEW IF EXISTS temp.chosen; DETACH draft");

@@ -23,7 +23,8 @@ constexpr const char* ROWS =
     "INSERT INTO APP_STATE (id, hardware_id, internal_atten_index, external_atten, display_mode)"
     "  VALUES (5, 4, 0, 0, 1), (7, 6, 0, 0, 1), (8, 6, 0, 0, 0);"
     "INSERT INTO EVENTS VALUES (11, 1000, 0, 5, x'05'), (12, 2000, 2, 5, x'AA'), (13, 3000, 2, 7, x'BB'),"
-    "  (15, 4000, 1, 7, NULL), (16, 5000, 2, 8, x'CC');";
+    "  (15, 4000, 1, 7, NULL), (16, 5000, 2, 8, x'CC');"
+    "ALTER TABLE HARDWARE_INFO ADD note; ALTER TABLE APP_STATE ADD note;";
 
 class DatabaseControllerTest : public testing::Test {
 protected:
