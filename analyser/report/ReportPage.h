@@ -36,6 +36,10 @@ constexpr float HEADING_HEIGHT = 20;
 constexpr float ACCOUNT_PITCH = 14;
 
 constexpr const char* LOGO_FILE = "res/pdf/tornquil_logo.png";
+constexpr float LOGO_DENSITY = 4; // pixels a point
+// So much smaller on the screen, that one would be jagged.
+constexpr const char* SCREEN_LOGO_FILE = "res/pdf/tornquil_logo_screen.png";
+constexpr float SCREEN_LOGO_DENSITY = 2;
 
 inline std::string getScreenshotPath() {
     return AppState::getWritablePath() + AppState::SITE_EVAL_SCREENSHOT_NAME;

@@ -37,14 +37,15 @@ private:
         constexpr float LEAST_HEIGHT = 30;
 
         const PdfDocument::Picture logo = _pdf.loadResourcePng(LOGO_FILE);
-        _pdf.drawPicture(logo, Rect(Vec2(MARGIN, _y - logo.size.height), logo.size));
+        const Size size = logo.size / LOGO_DENSITY;
+        _pdf.drawPicture(logo, Rect(Vec2(MARGIN, _y - size.height), size));
 
         _pdf.setFont(TITLE_SIZE, PdfDocument::Weight::BOLD);
-        const float baseline = _y - (logo.size.height + TITLE_SIZE) / 2;
+        const float baseline = _y - (size.height + TITLE_SIZE) / 2;
         const float left = drawCentred(_texts.title, baseline);
         _pdf.drawLine({left, baseline - UNDERLINE_DROP}, {WIDTH - left, baseline - UNDERLINE_DROP}, 2);
         // The grade's line is much higher than its letter.
-        _y -= std::max(logo.size.height, LEAST_HEIGHT) - BLOCK_GAP;
+        _y -= std::max(size.height, LEAST_HEIGHT) - BLOCK_GAP;
     }
 
     void paintGrade() {

@@ -44,8 +44,8 @@ private:
 
     void paintHead() {
         constexpr float GAP_BELOW_TITLE = 6;
-        Node* logo = add(ui::ImageView::create(LOGO_FILE), Vec2::ANCHOR_TOP_LEFT, {MARGIN, _y});
-        logo->setScale(_scale * Director::getInstance()->getContentScaleFactor());
+        Node* logo = add(ui::ImageView::create(SCREEN_LOGO_FILE), Vec2::ANCHOR_TOP_LEFT, {MARGIN, _y});
+        logo->setScale(_scale * Director::getInstance()->getContentScaleFactor() / SCREEN_LOGO_DENSITY);
         const Node* title = addRichText(_texts.title, TITLE_SIZE, Color3B::BLACK, (_y + getBottom(logo)) / 2,
                                         ui::RichElementText::BOLD_FLAG | ui::RichElementText::UNDERLINE_FLAG);
         _y = std::min(getBottom(title) - GAP_BELOW_TITLE, getBottom(logo));

@@ -81,4 +81,5 @@ image(CloseSelected     40x40   close-button selected)
 image(HelloWorld        200x200 emblem       panel)
 
 # The report
-image(tornquil_logo 128x40 word-mark FOLDER res/pdf)
+image(tornquil_logo        128x40 word-mark PRINT  FOLDER res/pdf)
+image(tornquil_logo_screen 128x40 word-mark DOUBLE FOLDER res/pdf)

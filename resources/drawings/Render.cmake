@@ -14,11 +14,12 @@ foreach(sheet faces.svg bar.svg markers.svg symbols.svg words.svg)
   string(APPEND includes "<xi:include href='${sheet}'/>")
 endforeach()
 
-# image(<name> <width>x<height> <shape> [<class>...] [DOUBLE] [SYMBOL <shape>] [FOLDER <folder>])
+# image(<name> <width>x<height> <shape> [<class>...] [DOUBLE | PRINT] [SYMBOL <shape>] [FOLDER <folder>])
 #   DOUBLE  two pixels a point, for what the program shows at half its size
+#   PRINT   four pixels a point, for paper
 #   SYMBOL  a second shape, where a button of the bar has room above its title
 function(image name size shape)
-  cmake_parse_arguments(IMAGE DOUBLE "SYMBOL;FOLDER" "" ${ARGN})
+  cmake_parse_arguments(IMAGE "DOUBLE;PRINT" "SYMBOL;FOLDER" "" ${ARGN})
   string(REGEX MATCH "^[0-9]+" width ${size})
   string(REGEX MATCH "[0-9]+$" height ${size})
   list(JOIN IMAGE_UNPARSED_ARGUMENTS " " classes)
@@ -29,6 +30,8 @@ function(image name size shape)
   set(zoom 1)
   if(IMAGE_DOUBLE)
     set(zoom 2)
+  elseif(IMAGE_PRINT)
+    set(zoom 4)
   endif()
   if(NOT IMAGE_FOLDER)
     set(IMAGE_FOLDER res/desktop/sd)
