@@ -10,38 +10,11 @@
 #include "tests/support/HeadlessDirector.h"
 
 #include <benchmark/benchmark.h>
-#include <dlfcn.h>
-#include <pthread.h>
 
-#include <ctime>
 #include <random>
 
 using namespace engine;
 using Settings = SpectrumSettings;
-
-// The data mutexes are the only ones that are taken by trying, so their holds can be timed from outside.
-
-static pthread_mutex_t* heldMutex = nullptr;
-static std::clock_t holdStart = 0;
-static std::clock_t longestHold = 0;
-static std::clock_t allHolds = 0;
-
-extern "C" int pthread_mutex_trylock(pthread_mutex_t* mutex) noexcept {
-    static const auto tryLock = reinterpret_cast<int (*)(pthread_mutex_t*)>(dlsym(RTLD_NEXT, __func__));
-    heldMutex = mutex;
-    holdStart = std::clock();
-    return tryLock(mutex);
-}
-
-extern "C" int pthread_mutex_unlock(pthread_mutex_t* mutex) noexcept {
-    static const auto unlock = reinterpret_cast<int (*)(pthread_mutex_t*)>(dlsym(RTLD_NEXT, __func__));
-    if (mutex == heldMutex) {
-        const std::clock_t hold = std::clock() - holdStart;
-        longestHold = std::max(longestHold, hold);
-        allHolds += hold;
-    }
-    return unlock(mutex);
-}
 
 namespace {
 
@@ -103,17 +76,11 @@ public:
     void measure(benchmark::State& timing, bool withNewSweep) {
         frame();
         frame();
-        longestHold = allHolds = 0;
         measureRepeated(timing, [&] {
             if (withNewSweep)
                 addSweep();
             frame();
         });
-        // On a busy machine the longest hold tells of the machine; the mean beside it shows that.
-        constexpr double MS = 1000.0 / CLOCKS_PER_SEC;
-        timing.counters["mutex_ms_at_most"] = static_cast<double>(longestHold) * MS;
-        timing.counters["mutex_ms_a_frame"] = {static_cast<double>(allHolds) * MS,
-                                               benchmark::Counter::kAvgIterations};
     }
 
 private:
