@@ -15,7 +15,9 @@
 #include <unistd.h>
 
 // A long run, best under a sanitizer:
-//   CARELESS_SEED=7 CARELESS_MINUTES=30 analyser_tests --gtest_filter='CarelessUserTest.*'
+//   cmake --preset address && cmake --build --preset address --target analyser_tests
+//   export CARELESS_SEED=7 CARELESS_MINUTES=30
+//   scripts/display build/address/tests/analyser/analyser_tests --gtest_filter='CarelessUserTest.*'
 
 namespace {
 
