@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <cstring>
 #include <limits>
+#include <tinyxml2.h>
 
 namespace platform {
 
@@ -18,6 +19,11 @@ static std::string toXml(const PropertyList& list) {
     return xml;
 }
 
+/// Deeper than a list can sensibly be. The library goes down by recursion, and would use up the stack.
+static bool isTooDeep(const char* xml, std::size_t size) {
+    return tinyxml2::XMLDocument().Parse(xml, size) == tinyxml2::XML_ELEMENT_DEPTH_EXCEEDED;
+}
+
 PropertyList parsePropertyList(const char* bytes, std::size_t size) {
     if (size > std::numeric_limits<std::uint32_t>::max())
         return nullptr;
@@ -29,7 +35,7 @@ PropertyList parsePropertyList(const char* bytes, std::size_t size) {
         const std::string xml = toXml(PropertyList(root));
         return parsePropertyList(xml.data(), xml.size());
     }
-    if (!std::memchr(bytes, '\0', size))
+    if (!std::memchr(bytes, '\0', size) && !isTooDeep(bytes, size))
         plist_from_xml(bytes, length, &root);
     return PropertyList(root);
 }

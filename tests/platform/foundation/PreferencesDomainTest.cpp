@@ -9,13 +9,20 @@
 using platform::PreferencesDomain;
 
 TEST(PreferencesDomain, keepsAFileThatItCannotRead) {
-    const TemporaryFolder folder;
-    const std::string path = folder.write("preferences.plist", "<plist><dict><key>");
-    PreferencesDomain preferences(path);
-    preferences.setInteger("key", 1);
-    EXPECT_TRUE(preferences.synchronize());
-    EXPECT_EQ(folder.read("preferences.plist.damaged"), "<plist><dict><key>");
-    EXPECT_EQ(PreferencesDomain(path).number("key"), 1);
+    std::string deep = "<plist>";
+    for (const char* const tag : {"<dict><key>a</key>", "</dict>"})
+        for (int i = 0; i < 200'000; ++i)
+            deep += tag;
+    deep += "</plist>";
+    for (const std::string& content : {std::string("<plist><dict><key>"), deep}) {
+        const TemporaryFolder folder;
+        const std::string path = folder.write("preferences.plist", content);
+        PreferencesDomain preferences(path);
+        preferences.setInteger("key", 1);
+        EXPECT_TRUE(preferences.synchronize());
+        EXPECT_TRUE(folder.read("preferences.plist.damaged") == content);
+        EXPECT_EQ(PreferencesDomain(path).number("key"), 1);
+    }
 }
 
 TEST(PreferencesDomain, startsEmptyWhenReadingFails) {
