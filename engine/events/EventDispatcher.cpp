@@ -1,6 +1,7 @@
 #include "engine/events/EventDispatcher.h"
 
 #include "engine/base/Assert.h"
+#include "engine/base/CallIfSet.h"
 #include "engine/director/Director.h"
 #include "engine/events/EventCustom.h"
 #include "engine/events/EventListenerAcceleration.h"
@@ -387,14 +388,9 @@ void EventDispatcher::dispatchTouchEvent(EventTouch* event) {
 /// True when the listener claims the touch and swallows it.
 bool EventDispatcher::offerTouch(EventListenerTouchOneByOne* listener, Touch* touch, EventTouch* event) {
     using EventCode = EventTouch::EventCode;
-    const auto call = [&](const std::function<void(Touch*, Event*)>& callback) {
-        if (callback)
-            callback(touch, event);
-    };
-
     event->setCurrentTarget(listener->getAssociatedNode());
     if (event->getEventCode() == EventCode::BEGAN) {
-        if (!listener->onTouchBegan || !listener->onTouchBegan(touch, event))
+        if (!callIfSet(listener->onTouchBegan, touch, event))
             return false;
         if (listener->isRegistered())
             listener->claim(touch);
@@ -402,10 +398,11 @@ bool EventDispatcher::offerTouch(EventListenerTouchOneByOne* listener, Touch* to
         if (!listener->hasClaimed(touch))
             return false;
         if (event->getEventCode() == EventCode::MOVED) {
-            call(listener->onTouchMoved);
+            callIfSet(listener->onTouchMoved, touch, event);
         } else {
-            call(event->getEventCode() == EventCode::ENDED ? listener->onTouchEnded
-                                                           : listener->onTouchCancelled);
+            callIfSet(event->getEventCode() == EventCode::ENDED ? listener->onTouchEnded
+                                                                : listener->onTouchCancelled,
+                      touch, event);
             listener->unclaim(touch);
         }
     }
@@ -415,12 +412,11 @@ bool EventDispatcher::offerTouch(EventListenerTouchOneByOne* listener, Touch* to
 
 void EventDispatcher::offerTouches(EventListenerTouchAllAtOnce* listener, const std::vector<Touch*>& touches,
                                    EventTouch* event) {
-    const EventListenerTouchAllAtOnce::TouchesCallback* const callbacks[] = {
+    EventListenerTouchAllAtOnce::TouchesCallback* const callbacks[] = {
         &listener->onTouchesBegan, &listener->onTouchesMoved, &listener->onTouchesEnded,
         &listener->onTouchesCancelled};
     event->setCurrentTarget(listener->getAssociatedNode());
-    if (const auto& callback = *callbacks[static_cast<std::size_t>(event->getEventCode())])
-        callback(touches, event);
+    callIfSet(*callbacks[static_cast<std::size_t>(event->getEventCode())], touches, event);
 }
 
 bool EventDispatcher::canHear(const EventListener* listener) {

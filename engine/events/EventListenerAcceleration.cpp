@@ -1,6 +1,7 @@
 #include "engine/events/EventListenerAcceleration.h"
 
 #include "engine/base/Assert.h"
+#include "engine/base/CallIfSet.h"
 #include "engine/events/EventAcceleration.h"
 
 namespace engine {
@@ -14,7 +15,7 @@ EventListenerAcceleration::create(const std::function<void(Acceleration*, Event*
 bool EventListenerAcceleration::init(const std::function<void(Acceleration*, Event*)>& callback) {
     onAccelerationEvent = callback;
     return EventListener::init(LISTENER_ID, [this](Event* event) {
-        onAccelerationEvent(&static_cast<EventAcceleration*>(event)->getAcceleration(), event);
+        callIfSet(onAccelerationEvent, &static_cast<EventAcceleration*>(event)->getAcceleration(), event);
     });
 }
 

@@ -1,5 +1,6 @@
 #include "engine/events/EventListenerController.h"
 
+#include "engine/base/CallIfSet.h"
 #include "engine/events/EventController.h"
 
 namespace engine {
@@ -14,28 +15,20 @@ bool EventListenerController::init() {
         const auto* controllerEvent = static_cast<EventController*>(event);
         Controller* controller = controllerEvent->getController();
         const int keyCode = controllerEvent->getKeyCode();
-        const auto callWithKey = [&](const std::function<void(Controller*, int, Event*)>& callback) {
-            if (callback)
-                callback(controller, keyCode, event);
-        };
-
         switch (controllerEvent->getControllerEventType()) {
-        case EventController::ControllerEventType::CONNECTION: {
-            const auto& callback = controllerEvent->isConnected() ? onConnected : onDisconnected;
-            if (callback)
-                callback(controller, event);
+        case EventController::ControllerEventType::CONNECTION:
+            callIfSet(controllerEvent->isConnected() ? onConnected : onDisconnected, controller, event);
             break;
-        }
         case EventController::ControllerEventType::BUTTON_STATUS_CHANGED: {
             const Controller::Key key = controller->keys[keyCode];
             if (key.pressed)
-                callWithKey(key.wasPressed ? onKeyRepeat : onKeyDown);
+                callIfSet(key.wasPressed ? onKeyRepeat : onKeyDown, controller, keyCode, event);
             else if (key.wasPressed)
-                callWithKey(onKeyUp);
+                callIfSet(onKeyUp, controller, keyCode, event);
             break;
         }
         case EventController::ControllerEventType::AXIS_STATUS_CHANGED:
-            callWithKey(onAxisEvent);
+            callIfSet(onAxisEvent, controller, keyCode, event);
             break;
         }
     });

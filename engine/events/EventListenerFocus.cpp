@@ -1,6 +1,7 @@
 #include "engine/events/EventListenerFocus.h"
 
 #include "engine/base/Assert.h"
+#include "engine/base/CallIfSet.h"
 #include "engine/events/EventFocus.h"
 
 namespace engine {
@@ -13,7 +14,7 @@ EventListenerFocus* EventListenerFocus::create() {
 bool EventListenerFocus::init() {
     return EventListener::init(LISTENER_ID, [this](Event* event) {
         const auto* focusEvent = static_cast<EventFocus*>(event);
-        onFocusChanged(focusEvent->getWidgetLosingFocus(), focusEvent->getWidgetGettingFocus());
+        callIfSet(onFocusChanged, focusEvent->getWidgetLosingFocus(), focusEvent->getWidgetGettingFocus());
     });
 }
 

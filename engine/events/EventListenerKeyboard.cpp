@@ -1,6 +1,7 @@
 #include "engine/events/EventListenerKeyboard.h"
 
 #include "engine/base/Assert.h"
+#include "engine/base/CallIfSet.h"
 
 namespace engine {
 
@@ -12,9 +13,8 @@ EventListenerKeyboard* EventListenerKeyboard::create() {
 bool EventListenerKeyboard::init() {
     return EventListener::init(LISTENER_ID, [this](Event* event) {
         const auto* keyboardEvent = static_cast<EventKeyboard*>(event);
-        const auto& callback = keyboardEvent->isPressed() ? onKeyPressed : onKeyReleased;
-        if (callback)
-            callback(keyboardEvent->getKeyCode(), event);
+        callIfSet(keyboardEvent->isPressed() ? onKeyPressed : onKeyReleased, keyboardEvent->getKeyCode(),
+                  event);
     });
 }
 

@@ -1,5 +1,6 @@
 #include "engine/events/EventListenerMouse.h"
 
+#include "engine/base/CallIfSet.h"
 #include "engine/events/EventMouse.h"
 
 namespace engine {
@@ -12,21 +13,17 @@ EventListenerMouse* EventListenerMouse::create() {
 bool EventListenerMouse::init() {
     return EventListener::init(LISTENER_ID, [this](Event* event) {
         auto* mouseEvent = static_cast<EventMouse*>(event);
-        const auto call = [mouseEvent](const std::function<void(EventMouse*)>& callback) {
-            if (callback)
-                callback(mouseEvent);
-        };
         switch (mouseEvent->getMouseEventType()) {
         case EventMouse::MouseEventType::NONE:
             break;
         case EventMouse::MouseEventType::DOWN:
-            return call(onMouseDown);
+            return callIfSet(onMouseDown, mouseEvent);
         case EventMouse::MouseEventType::UP:
-            return call(onMouseUp);
+            return callIfSet(onMouseUp, mouseEvent);
         case EventMouse::MouseEventType::MOVE:
-            return call(onMouseMove);
+            return callIfSet(onMouseMove, mouseEvent);
         case EventMouse::MouseEventType::SCROLL:
-            return call(onMouseScroll);
+            return callIfSet(onMouseScroll, mouseEvent);
         }
     });
 }

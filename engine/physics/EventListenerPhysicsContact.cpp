@@ -1,6 +1,7 @@
 #include "engine/physics/EventListenerPhysicsContact.h"
 
 #include "engine/base/Assert.h"
+#include "engine/base/CallIfSet.h"
 #include "engine/physics/PhysicsShape.h"
 
 namespace engine {
@@ -43,11 +44,11 @@ void EventListenerPhysicsContact::onEvent(EventCustom* event) {
         break;
     case PhysicsContact::EventCode::POSTSOLVE:
         if (contactPostSolveCallback && concerns(*contact))
-            contactPostSolveCallback(*contact, PhysicsContactPostSolve(contact->getContactInfo()));
+            callIfSet(contactPostSolveCallback, *contact, PhysicsContactPostSolve(contact->getContactInfo()));
         break;
     case PhysicsContact::EventCode::SEPARATE:
         if (contactSeparateCallback && concerns(*contact))
-            contactSeparateCallback(*contact);
+            callIfSet(contactSeparateCallback, *contact);
         break;
     case PhysicsContact::EventCode::NONE:
         break;
@@ -58,7 +59,7 @@ bool EventListenerPhysicsContact::answerBegin(PhysicsContact& contact) {
     if (!contactBeginCallback || !concerns(contact))
         return true;
     contact.generateContactData();
-    return contactBeginCallback(contact);
+    return callIfSet(contactBeginCallback, contact);
 }
 
 bool EventListenerPhysicsContact::answerPreSolve(PhysicsContact& contact) {
@@ -66,7 +67,7 @@ bool EventListenerPhysicsContact::answerPreSolve(PhysicsContact& contact) {
         return true;
     PhysicsContactPreSolve solve(contact.getContactInfo());
     contact.generateContactData();
-    return contactPreSolveCallback(contact, solve);
+    return callIfSet(contactPreSolveCallback, contact, solve);
 }
 
 EventListenerPhysicsContactWithBodies* EventListenerPhysicsContactWithBodies::create(PhysicsBody* bodyA,

@@ -97,10 +97,10 @@ std::vector<Physics3DCollisionInfo> Physics3DWorld::collectCollisions() const {
 void Physics3DWorld::collisionChecking() {
     const Snapshot<Physics3DObject> held(_objects);
     for (const Physics3DCollisionInfo& collision : collectCollisions()) {
-        for (const Physics3DObject* object : {collision.objectA, collision.objectB}) {
+        for (Physics3DObject* object : {collision.objectA, collision.objectB}) {
             // One that has left may have lost the node that its callback speaks of.
             if (object && object->isIn(this))
-                callIfSet(object->getCollisionCallback(), collision);
+                callIfSet(object->_collisionCallback, collision);
         }
     }
 }

@@ -294,31 +294,20 @@ void Node::follow() {
     _following = false;
 }
 
-namespace {
-
-/// The callback, which may replace itself while a copy of it runs: copies share their state.
-std::function<void()> share(std::function<void()> callback) {
-    if (!callback)
-        return callback;
-    return [shared = std::make_shared<std::function<void()>>(std::move(callback))] { (*shared)(); };
-}
-
-} // namespace
-
 void Node::setOnEnterCallback(std::function<void()> callback) {
-    _onEnterCallback = share(std::move(callback));
+    _onEnterCallback = std::move(callback);
 }
 
 void Node::setOnExitCallback(std::function<void()> callback) {
-    _onExitCallback = share(std::move(callback));
+    _onExitCallback = std::move(callback);
 }
 
 void Node::setOnEnterTransitionDidFinishCallback(std::function<void()> callback) {
-    _onEnterTransitionDidFinishCallback = share(std::move(callback));
+    _onEnterTransitionDidFinishCallback = std::move(callback);
 }
 
 void Node::setOnExitTransitionDidStartCallback(std::function<void()> callback) {
-    _onExitTransitionDidStartCallback = share(std::move(callback));
+    _onExitTransitionDidStartCallback = std::move(callback);
 }
 
 void Node::onEnter() {

@@ -1,3 +1,4 @@
+#include "engine/base/CallIfSet.h"
 #include "engine/base/Held.h"
 #include "engine/director/Director.h"
 #include "engine/events/EventDispatcher.h"
@@ -61,15 +62,15 @@ void Widget::dispatchFocusEvent(Widget* losing, Widget* gaining) {
     const Held<Widget> heldLosing(losing);
     const Held<Widget> heldGaining(gaining);
     for (Widget* widget : {gaining, losing})
-        if (widget && widget->focusChangedCallback)
-            widget->focusChangedCallback(losing, gaining);
+        if (widget)
+            callIfSet(widget->focusChangedCallback, losing, gaining);
     EventFocus event(losing, gaining);
     director->getEventDispatcher()->dispatchEvent(&event);
 }
 
 Widget* Widget::findNextFocusedWidget(FocusDirection direction, Widget* current) {
-    if (nextFocusedWidgetCallback && nextFocusedWidgetCallback(direction)) {
-        Widget* next = nextFocusedWidgetCallback(direction);
+    if (callIfSet(nextFocusedWidgetCallback, direction)) {
+        Widget* next = callIfSet(nextFocusedWidgetCallback, direction);
         dispatchFocusEvent(this, next);
         return next;
     }

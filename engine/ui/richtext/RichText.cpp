@@ -1,5 +1,6 @@
 #include "engine/ui/richtext/RichText.h"
 
+#include "engine/base/CallIfSet.h"
 #include "engine/base/StringUtils.h"
 #include "engine/window/Application.h"
 
@@ -55,7 +56,7 @@ void RichText::ignoreContentAdaptWithSize(bool ignore) {
 void RichText::openUrl(const std::string& url) {
     const Held<RichText> held(this);
     if (_handleOpenUrl)
-        _handleOpenUrl(url);
+        callIfSet(_handleOpenUrl, url);
     else
         Application::getInstance()->openURL(url);
 }

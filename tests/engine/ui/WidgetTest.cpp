@@ -178,13 +178,15 @@ TEST_F(WidgetTest, ItsTouchGoesOnWithoutTheCameraThatItCameThrough) {
     EXPECT_EQ(heard(), "began moved ended click");
 }
 
-TEST_F(WidgetTest, ACallbackMayReplaceItself) {
-    widget->addClickEventListener([this, word = std::string(40, 'x')](Ref*) {
-        widget->addClickEventListener(nullptr);
-        note(word.substr(0, 1));
+TEST_F(WidgetTest, ACallbackKeepsItsStateUntilItReplacesItself) {
+    widget->addClickEventListener([this, word = std::string(40, 'x'), clicks = 0](Ref*) mutable {
+        if (++clicks == 2)
+            widget->addClickEventListener(nullptr);
+        note(word.substr(0, clicks));
     });
-    touches::click(inside);
-    EXPECT_EQ(heard(), "began ended x");
+    for (int i = 0; i < 3; ++i)
+        touches::click(inside);
+    EXPECT_EQ(heard(), "began ended x began ended xx began ended");
 }
 
 TEST_F(WidgetTest, IsAsLargeAsItsRendererWhileItIgnoresItsCustomSize) {
