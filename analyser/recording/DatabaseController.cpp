@@ -27,6 +27,8 @@ public:
         if (created) {
             std::remove(newPath.c_str());
             created = database.createNew(newPath);
+            if (!created) // on a full disk each try would put aside what the one before has begun
+                std::remove(newPath.c_str());
         }
         return setOpened(created, newPath);
     }

@@ -3,6 +3,7 @@
 #include "analyser/state/LocalTime.h"
 #include "analyser/state/UserFiles.h"
 #include "engine/base/Clock.h"
+#include "tests/analyser/recording/FullDisk.h"
 #include "tests/analyser/recording/RecordingFile.h"
 #include "tests/support/CleanState.h"
 
@@ -62,6 +63,17 @@ TEST_F(PutAsideTest, RemovesNothing) {
     for (int i = 0; i < 13; ++i)
         record(true);
     EXPECT_EQ(getKept().size(), 12u);
+}
+
+TEST_F(PutAsideTest, LeavesOutWhatCouldNotBeMade) {
+    state.misc.isAccessoryConnected = true;
+    state.liveDatabase->closeDatabase();
+    {
+        const FullDisk fullDisk(4096); // which takes the first page
+        EXPECT_FALSE(state.liveDatabase->createDatabase(path));
+    }
+    EXPECT_TRUE(state.liveDatabase->createDatabase(path));
+    EXPECT_THAT(getKept(), IsEmpty());
 }
 
 TEST_F(PutAsideTest, KeepsWhatCannotBeRead) {
