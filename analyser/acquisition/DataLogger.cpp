@@ -49,7 +49,8 @@ bool DataLogger::logBytes(const unsigned char* bytes, std::size_t length) {
     std::scoped_lock lock(_mutex);
     if (!_file || !bytes)
         return false;
-    if (std::fwrite(bytes, 1, length, _file) == length)
+    // At once, or a crash would take the last rows along and cut the one before them.
+    if (std::fwrite(bytes, 1, length, _file) == length && std::fflush(_file) == 0)
         return true;
     close();
     return false;

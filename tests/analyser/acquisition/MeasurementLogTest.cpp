@@ -1,5 +1,6 @@
 #include "analyser/acquisition/MeasurementLog.h"
 
+#include "analyser/state/UserFiles.h"
 #include "engine/files/FileUtils.h"
 #include "tests/analyser/recording/FullDisk.h"
 #include "tests/support/CleanState.h"
@@ -111,6 +112,15 @@ TEST_F(MeasurementLogTest, GivesSamplesThatRollATimeEach) {
     EXPECT_THAT(lines[2], EndsWith(".000,-1.0000"));
     EXPECT_THAT(lines[3], MatchesRegex("6[0-9]\\.[0-9]{3},-2.0000"));
     EXPECT_THAT(lines[4], MatchesRegex("12[0-9]\\.[0-9]{3},-3.0000"));
+}
+
+TEST_F(MeasurementLogTest, IsCompleteAtAnyTime) {
+    start();
+    log.add(POWER, std::vector{-1.0f});
+    const std::filesystem::directory_entry file(AppState::getWritablePath() + listUserFiles().at(0));
+    const std::uintmax_t size = file.file_size();
+    log.endDataLogging();
+    EXPECT_EQ(std::filesystem::file_size(file), size);
 }
 
 TEST_F(MeasurementLogTest, EndsWhenItCannotBeWritten) {
