@@ -97,8 +97,11 @@ void DemoAccessory::accept() {
     power.timeScaleIndex = isFirstGeneration ? 16 : 15;
 
     if (info.supportsSub1GHz) {
-        state.spectrumSettings.frequencyBand = Settings::BAND_SUB1GHZ;
-        state.spectrumSettings.sub1GHzBand = getRegion(state.demoState.signalType, info.supports900MHz);
+        const AppState::DataLock lock;
+        if (!state.misc.isPlaybackMode) { // a replay has the band that was recorded
+            state.spectrumSettings.frequencyBand = Settings::BAND_SUB1GHZ;
+            state.spectrumSettings.sub1GHzBand = getRegion(state.demoState.signalType, info.supports900MHz);
+        }
     }
     _connection.accept(Stage::DiscoverReceived);
 }

@@ -122,16 +122,22 @@ bool isPartnerHardware(const TornquilAccessoryDevice* device) {
            device->getProductID() == TornquilAccessoryDevice::PARTNER_PRODUCT_ID;
 }
 
-/// Gives recording and display the accessory that was recognised.
-void begin(const AccessoryInfo& info) {
+/// Gives recording and display the accessory that was recognised. False in a replay, which has its own.
+bool begin(const AccessoryInfo& info) {
     AppState& state = *AppState::sharedInstance();
-    state.setAccessoryInfo(info);
+    {
+        const AppState::DataLock lock;
+        if (state.misc.isPlaybackMode)
+            return false;
+        state.setAccessoryInfo(info);
+    }
     PowerSettings& power = state.powerSettings;
     if (!info.powerTimeScales.empty() && power.timeScaleIndex < 0)
         power.timeScaleIndex = 14;
     if (!info.powerAmplitudeScales.empty() && power.amplitudeScaleIndex < 0)
         power.amplitudeScaleIndex = 0;
     state.showPresentAccessory(state.liveDatabase->recordPresentAccessory());
+    return true;
 }
 
 } // namespace
@@ -150,7 +156,7 @@ unsigned PacketIntake::takeDiscoverReply(TornquilAccessoryDevice* device, const 
     length = static_cast<unsigned>(packetLength);
 
     AccessoryInfo info;
-    if (_connection.getStage() != Stage::WaitDiscover || AppState::sharedInstance()->misc.isPlaybackMode ||
+    if (_connection.getStage() != Stage::WaitDiscover ||
         protocol->processDiscoverPacket(bytes, length, &info) != 0)
         return length;
     if (auto* secondDualBand = dynamic_cast<AccessoryProtocolSkarvo25_v2*>(protocol.get()))
@@ -158,9 +164,10 @@ unsigned PacketIntake::takeDiscoverReply(TornquilAccessoryDevice* device, const 
     _info = info;
     _protocol = protocol;
     _connection.setProtocol(protocol);
-    begin(info);
-    log("Received Discover Settings");
-    _connection.advance(Stage::WaitDiscover, Stage::DiscoverReceived);
+    if (begin(info)) {
+        log("Received Discover Settings");
+        _connection.advance(Stage::WaitDiscover, Stage::DiscoverReceived);
+    }
     return length;
 }
 

@@ -63,6 +63,23 @@ void AppState::beginLiveDisplay() {
     misc.beginDisplay(false, misc.dataStartTime, getTimestamp());
 }
 
+bool AppState::beginPowerDisplay() {
+    {
+        const DataLock lock;
+        if (!getAccessoryInfo().supportPower)
+            return false;
+        commonSettings.spectrumMode = false;
+    }
+    beginLiveDisplay();
+    return true;
+}
+
+void AppState::setRunMode(MiscellaneousSettingsAndInfo::RunMode runMode) {
+    const DataLock lock;
+    if (!commonSettings.spectrumMode)
+        misc.runMode = runMode;
+}
+
 void AppState::beginReplay(std::int64_t start, std::int64_t end) {
     const DataLock lock;
     if (!_interrupted)

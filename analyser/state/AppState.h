@@ -142,6 +142,10 @@ public:
     /// Begins the live display anew, whatever was on show, looked back at or paused. Every change of the
     /// application or the band by the user ends with this.
     void beginLiveDisplay();
+    /// The same for the power application. False, and nothing changed, when the accessory measures no power.
+    bool beginPowerDisplay();
+    /// Has no effect in the spectrum application, to which an accessory may just have turned the display.
+    void setRunMode(MiscellaneousSettingsAndInfo::RunMode runMode);
     /// The accessory and the band are those of the recording until the live display begins again.
     void beginReplay(std::int64_t start, std::int64_t end);
     /// The same for the accessory that was just recognised. A display that it merely goes on with stays as it

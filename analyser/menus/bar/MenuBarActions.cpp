@@ -16,13 +16,10 @@ AppState& state() {
 }
 
 void switchToPower() {
-    if (!state().getAccessoryInfo().supportPower) {
+    if (state().beginPowerDisplay())
+        program::restartStream({.fromSettings = true, .clearData = true});
+    else
         AlertViewLayer::showNotice("", "MENU_BAR_NO_POWER_MODE_ALERT_MSG");
-        return;
-    }
-    state().commonSettings.spectrumMode = false;
-    state().beginLiveDisplay();
-    program::restartStream({.fromSettings = true, .clearData = true});
 }
 
 void switchToSpectrum() {
@@ -39,7 +36,7 @@ void switchToSpectrum() {
 }
 
 void armSingleShot() {
-    state().misc.runMode = MiscellaneousSettingsAndInfo::SINGLE_ARMED;
+    state().setRunMode(MiscellaneousSettingsAndInfo::SINGLE_ARMED);
     state().analyticsState.singleShotCount++;
 }
 
@@ -124,13 +121,12 @@ void MenuBar::runPauseButtonPressTimeout(float) {
         getRunMode() == MiscellaneousSettingsAndInfo::PAUSED)
         armSingleShot();
     else
-        state().misc.runMode = MiscellaneousSettingsAndInfo::RUN;
+        state().setRunMode(MiscellaneousSettingsAndInfo::RUN);
     updateMenuBar();
 }
 
 void MenuBar::runPausePressed() {
-    Shared<RunMode>& runMode = state().misc.runMode;
-    RunMode wanted = runMode;
+    RunMode wanted = getRunMode();
     if (!_runPauseLongPressFired) {
         wanted = wanted == MiscellaneousSettingsAndInfo::RUN ? MiscellaneousSettingsAndInfo::PAUSED
                  : wanted == MiscellaneousSettingsAndInfo::PAUSED
@@ -146,7 +142,7 @@ void MenuBar::runPausePressed() {
     // First, or the shot could be taken before the old data are cleared, and go with them.
     if (acquisition && wanted == MiscellaneousSettingsAndInfo::SINGLE_ARMED)
         acquisition->resumeData({.fromSettings = true, .clearData = true});
-    runMode = wanted;
+    state().setRunMode(wanted);
     if (acquisition && wanted == MiscellaneousSettingsAndInfo::PAUSED)
         acquisition->pauseData();
     else if (acquisition && wanted == MiscellaneousSettingsAndInfo::RUN)

@@ -257,6 +257,15 @@ TEST_F(AppStateTest, ClearsTheSpectrumWithoutTheAccessPoints) {
     EXPECT_EQ(state.getMaxRssiInData(), -INFINITY);
 }
 
+TEST_F(AppStateTest, PausesNothingInTheSpectrumApplication) {
+    for (const bool isSpectrum : {true, false}) {
+        state.commonSettings.spectrumMode = isSpectrum;
+        state.setRunMode(MiscellaneousSettingsAndInfo::PAUSED);
+        EXPECT_EQ(state.misc.isDataHeld(), !isSpectrum);
+    }
+    state.beginLiveDisplay();
+}
+
 TEST_F(AppStateTest, LocksWithoutDeadlockInAnyOrder) {
     int counter = 0;
     const auto count = [&counter](AppState::DataMutex first, AppState::DataMutex second) {
