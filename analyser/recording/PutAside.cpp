@@ -17,16 +17,17 @@ namespace {
 std::optional<std::int64_t> findBeginning(const std::string& path) {
     std::error_code error;
     Database_pimpl file;
-    if (!std::filesystem::exists(path, error) || !file.open(path, SQLITE_OPEN_READWRITE) ||
-        !file.isMeasured())
+    if (!std::filesystem::exists(path, error))
         return {};
-    const std::int64_t beginning = file.getNumber("SELECT timestamp FROM EVENTS WHERE event_type BETWEEN " +
-                                                  std::to_string(Database::EVENT_RSSI_DATA) + " AND " +
-                                                  std::to_string(Database::EVENT_SSID_DATA) + " LIMIT 1");
+    std::int64_t beginning = -1;
+    if (file.open(path, SQLITE_OPEN_READWRITE) && file.isMeasured())
+        beginning = file.getNumber("SELECT timestamp FROM EVENTS WHERE event_type BETWEEN " +
+                                   std::to_string(Database::EVENT_RSSI_DATA) + " AND " +
+                                   std::to_string(Database::EVENT_SSID_DATA) + " LIMIT 1");
+    if (beginning >= 0)
+        return beginning;
     // What cannot be read now may yet be rescued.
-    if (beginning < 0 && file.failure.empty())
-        return {};
-    return beginning < 0 ? AppState::getTimestamp() : beginning;
+    return file.failure.empty() ? std::nullopt : std::optional(AppState::getTimestamp());
 }
 
 } // namespace

@@ -77,13 +77,16 @@ TEST_F(PutAsideTest, LeavesOutWhatCouldNotBeMade) {
 }
 
 TEST_F(PutAsideTest, KeepsWhatCannotBeRead) {
-    record(true, 2000);
-    state.liveDatabase->closeDatabase();
-    std::string bytes = clean.folder.read("history.db");
-    std::fill(bytes.begin() + 4096, bytes.end(), 'x');
-    clean.folder.write("history.db", bytes);
-    EXPECT_TRUE(putAside(path));
-    EXPECT_EQ(getKept().size(), 1u);
+    for (const int damageBegin : {4096, 0}) {
+        const std::size_t kept = getKept().size();
+        record(true, 2000);
+        state.liveDatabase->closeDatabase();
+        std::string bytes = clean.folder.read("history.db");
+        std::fill(bytes.begin() + damageBegin, bytes.end(), 'x');
+        clean.folder.write("history.db", bytes);
+        EXPECT_TRUE(putAside(path));
+        EXPECT_EQ(getKept().size(), kept + 1) << damageBegin;
+    }
 }
 
 } // namespace
