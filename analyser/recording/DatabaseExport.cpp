@@ -80,7 +80,7 @@ bool putInPlace(const std::string& draft, const std::string& path) {
 
 bool Database::saveTo(const std::string& newPath, std::int64_t from, std::int64_t to) {
     std::error_code ignored;
-    if (!_pimpl->connection || !flush())
+    if (!_pimpl->connection || !flush() || !_pimpl->hasFiniteEvents())
         return false;
     if (std::filesystem::equivalent(sqlite3_db_filename(_pimpl->connection, "main"), newPath, ignored)) {
         engine::log("A recording cannot be saved onto itself: %s", newPath.c_str());
@@ -93,6 +93,11 @@ bool Database::saveTo(const std::string& newPath, std::int64_t from, std::int64_
     if (from >= 0 && to >= 0) {
         condition = "timestamp between " + std::to_string(from) + " and " + std::to_string(to);
         engine::log("%s", condition.c_str());
+        // Recording waits until it is saved, and must not wait for a look at every event.
+        const std::vector<TimeIndex::IdRange> ids = _pimpl->getTimeIndex().findIds(from, to);
+        if (!ids.empty())
+            condition += " and id between " + std::to_string(ids.front().first) + " and " +
+                         std::to_string(ids.back().last);
     }
     // Written beside the old file, the new one inherits nothing of it, and a failure leaves that as it is.
     const std::string draft = std::filesystem::path(newPath).replace_filename(makeDraftName());
