@@ -146,6 +146,7 @@ bool AlertViewLayer::init(std::string title, std::string message, std::string ca
     _cancelButtonTitle = std::move(cancelButtonTitle);
     _otherButtonTitles = std::move(otherButtonTitles);
     swallowTouches(this, std::bind_front(&AlertViewLayer::touchBegan, this));
+    swallowKeys(this);
     return true;
 }
 

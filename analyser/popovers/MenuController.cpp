@@ -195,6 +195,7 @@ void MenuController::createBackground() {
     auto* listener =
         swallowTouches(_backgroundLayer, std::bind_front(&MenuController::backgroundTouchBegan, this));
     listener->onTouchEnded = std::bind_front(&MenuController::backgroundTouchEnded, this);
+    swallowKeys(_backgroundLayer);
     _mainScene->addChild(_backgroundLayer, BACKGROUND_Z_ORDER);
     _backgroundLayer->runAction(FadeTo::create(FADE_SECONDS, BACKGROUND_OPACITY));
 }

@@ -13,4 +13,7 @@ class Node;
 engine::EventListenerTouchOneByOne*
 swallowTouches(engine::Node* node, std::function<bool(engine::Touch*, engine::Event*)> claims);
 
+/// Keeps the keys that are pressed from everything behind the node.
+void swallowKeys(engine::Node* node);
+
 bool isTouchInside(const engine::Node* node, const engine::Touch* touch);

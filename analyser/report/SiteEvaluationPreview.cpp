@@ -58,6 +58,7 @@ bool SiteEvaluationPreview::init() {
     setNeedsLayout();
     scheduleUpdate();
     swallowTouches(this, std::bind_front(&SiteEvaluationPreview::touchBegan, this));
+    swallowKeys(this);
     return true;
 }
 

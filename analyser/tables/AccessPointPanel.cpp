@@ -50,6 +50,7 @@ void AccessPointPanel::addFrame(const std::string& cornerTitle, std::function<vo
     // Or a click beside the buttons would pick a channel or move a cursor that cannot be seen.
     swallowTouches(background,
                    [background](Touch* touch, Event*) { return isTouchInside(background, touch); });
+    swallowKeys(background);
 
     _cornerButton = MenuLayer::createButton(cornerTitle, _metrics.fontSize);
     _cornerButton->setContentSize(_cornerButton->getTitleRenderer()->getContentSize() +

@@ -21,6 +21,7 @@
 #include "engine/sprites/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/ui/controls/ImageView.h"
+#include "tests/support/PressKey.h"
 #include "tests/support/RunningProgram.h"
 
 #include <gtest/gtest.h>
@@ -154,6 +155,37 @@ TEST_F(MainSceneTest, KeepsClicksFromTheBarWhileConnecting) {
     EXPECT_EQ(find<ConnectionPopoverLayer>(), nullptr);
     ASSERT_TRUE(press("MENU_BAR_CURSORS_BUTTON"));
     EXPECT_NE(MenuController::getInstance()->getTopMenu(), nullptr);
+}
+
+TEST_F(MainSceneTest, NoKeyReachesAPlotThatIsCovered) {
+    ASSERT_TRUE(waitUntilStreaming());
+    MenuController& menus = *MenuController::getInstance();
+    const struct {
+        const char* name;
+        std::function<void()> open, close;
+    } covers[] = {
+        {"a menu",
+         [&] {
+             menus.showMenuOverBox(MenuController::SETTINGS_MENU, {440, 0, 80, 75});
+         },
+         [&] { menus.hideAllMenus(false); }},
+        {"a table", [this] { scene().showSSIDTable(); }, [this] { scene().removeSSIDTable(); }},
+        {"a report", [this] { scene().createSiteEvaluationReport(); },
+         [this] { EXPECT_TRUE(press("SITE_EVALUATION_CANCEL_BUTTON")); }},
+        {"an alert", [] { AlertViewLayer::showNotice("BATTERY_LOW_ALERT_TITLE", ""); },
+         [this] { EXPECT_TRUE(press("ALERTVIEW_OK")); }},
+    };
+    for (const auto& [name, open, close] : covers) {
+        const std::int64_t range = state.misc.displayTimeRange;
+        open();
+        pass();
+        pressKey(engine::EventKeyboard::KeyCode::DOWN_ARROW);
+        EXPECT_EQ(state.misc.displayTimeRange, range) << name;
+        close();
+        pass();
+        pressKey(engine::EventKeyboard::KeyCode::DOWN_ARROW);
+        EXPECT_GT(state.misc.displayTimeRange, range) << name;
+    }
 }
 
 TEST_F(MainSceneTest, WarnsOfTheBatteryOnceAndOffersTheScansAgainOnce) {
