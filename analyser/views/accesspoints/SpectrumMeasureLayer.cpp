@@ -109,11 +109,12 @@ void SpectrumMeasureLayer::layOut() {
     const Rect title = place(GRADE_TITLE, grade.getMinX(), secondLine);
     place(RATIOS, right, title.getMinY() - metrics.lineGap);
 
-    const float room = text.getMinY() - BOX_MARGIN_Y;
+    const float room = text.getMinY();
     const float drop = std::clamp(room, 0.0f, ChannelGuideLayer::getButtonsHeight());
+    const float lowerMargin = std::clamp(room - drop, 0.0f, BOX_MARGIN_Y); // as far as the plot reaches
     for (Label* label : _labels)
         label->setPositionY(label->getPositionY() - drop);
     _background->setVisible(!_labels[NAME]->getString().empty());
-    _background->setPosition(text.origin - Vec2(BOX_MARGIN_X, BOX_MARGIN_Y + drop));
-    _background->setContentSize(text.size + Size(2 * BOX_MARGIN_X, 2 * BOX_MARGIN_Y));
+    _background->setPosition(text.origin - Vec2(BOX_MARGIN_X, lowerMargin + drop));
+    _background->setContentSize(text.size + Size(2 * BOX_MARGIN_X, lowerMargin + BOX_MARGIN_Y));
 }

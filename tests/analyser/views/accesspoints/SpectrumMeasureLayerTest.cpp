@@ -87,6 +87,14 @@ TEST_F(SpectrumMeasureLayerTest, StandsBelowTheChannelGuideAsFarAsThePlotReaches
     settings.channelGuide2p4GHz = SpectrumSettings::GUIDE_2P4GHZ_40MHZ_BELOW; // nine
     EXPECT_LT(findTop(), top - 200);
     EXPECT_GE(findLabel(layer, "SNR: 49.50dB  SINR: 24.50dB")->getBoundingBox().getMinY(), 0);
+
+    settings.channelGuide2p4GHz = SpectrumSettings::GUIDE_2P4GHZ_20MHZ;
+    const float height = 280.5f; // as in the window that the program opens
+    layer = add<SpectrumMeasureLayer>({0, 0, 958, height});
+    frame();
+    const Rect box = layer->getChildren().front()->getBoundingBox();
+    EXPECT_LE(box.getMaxY(), height - 200);
+    EXPECT_GE(box.getMinY(), 0);
 }
 
 } // namespace
