@@ -4,6 +4,7 @@
 #include "analyser/recording/MainSceneDataHelper.h"
 #include "analyser/report/SiteInfo.h"
 #include "analyser/scene/DisplayClock.h"
+#include "analyser/scene/SupportedBand.h"
 #include "engine/base/Held.h"
 #include "engine/scene/Scene.h"
 
@@ -121,6 +122,7 @@ private:
 
     MainSceneDataHelper _dataHelper;
     DisplayClock _clock;
+    SupportedBand _band;
     const std::unique_ptr<PlotStack> _plots;
     float _tableRefreshTimer = 0.0f; // seconds since the access points were aged
     bool _hardwareSeen = false;

@@ -6,7 +6,6 @@
 #include "analyser/scene/AcquirePopover.h"
 #include "analyser/scene/MainScene.h"
 #include "analyser/scene/PlotStack.h"
-#include "analyser/scene/SupportedBand.h"
 #include "analyser/state/AppState.h"
 
 #include <cmath>
@@ -42,9 +41,13 @@ bool isAwaitingAccessory(const AppState& state) {
            acquisition->getCommunicationStage() < AccessoryCommunicationDelegate::Stage::DiscoverReceived;
 }
 
-void checkBand(AppState& state) {
-    if (!state.commonSettings.spectrumMode || isAwaitingAccessory(state) ||
-        !turnToSupportedBand(state.spectrumSettings, state.getAccessoryInfo()))
+void checkBand(AppState& state, SupportedBand& band) {
+    if (!state.commonSettings.spectrumMode || isAwaitingAccessory(state))
+        return;
+    const bool hasTurned = state.misc.isPlaybackMode
+                               ? turnToSupportedBand(state.spectrumSettings, state.getAccessoryInfo())
+                               : band.turn(state.spectrumSettings, state.getAccessoryInfo());
+    if (!hasTurned)
         return;
     if (!state.misc.isPlaybackMode)
         state.beginLiveDisplay();
@@ -69,7 +72,7 @@ void MainScene::update(float dt) {
     updateMenuBar();
     serveInternalScanner(state);
     updateBadges();
-    checkBand(state);
+    checkBand(state, _band);
     checkSSIDPowerError();
     checkHardwareSeen(now);
 

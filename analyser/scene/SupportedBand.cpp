@@ -1,9 +1,6 @@
 #include "analyser/scene/SupportedBand.h"
 
 #include "analyser/state/AccessoryInfo.h"
-#include "analyser/state/Settings.h"
-
-#include <utility>
 
 bool turnToSupportedBand(SpectrumSettings& settings, const AccessoryInfo& accessory) {
     using Band = SpectrumSettings::DisplayFrequencyBand;
@@ -27,4 +24,18 @@ bool turnToSupportedBand(SpectrumSettings& settings, const AccessoryInfo& access
         }
     }
     return false;
+}
+
+bool SupportedBand::turn(SpectrumSettings& settings, const AccessoryInfo& accessory) {
+    const Choice before(settings.frequencyBand, settings.sub1GHzBand);
+    if (before != _shown)
+        _chosen = before;
+    if (_chosen != before && accessory.supportsBand(_chosen.first, _chosen.second)) {
+        settings.frequencyBand = _chosen.first;
+        settings.sub1GHzBand = _chosen.second;
+    } else {
+        turnToSupportedBand(settings, accessory);
+    }
+    _shown = {settings.frequencyBand, settings.sub1GHzBand};
+    return _shown != before;
 }

@@ -35,4 +35,23 @@ TEST(SupportedBand, TurnsOnlyWhereTheAccessoryCanSweep) {
     }
 }
 
+TEST(SupportedBand, ComesBackToWhatTheUserHasChosen) {
+    AccessoryInfo own, demo;
+    demo.supports2p4GHz = own.supports2p4GHz = own.supports5GHz = own.supports6E = true;
+    SpectrumSettings settings;
+    SupportedBand band;
+    settings.frequencyBand = BAND_5GHZ;
+    EXPECT_FALSE(band.turn(settings, own));
+    EXPECT_TRUE(band.turn(settings, demo));
+    EXPECT_FALSE(band.turn(settings, demo));
+    EXPECT_EQ(settings.frequencyBand, BAND_2P4GHZ);
+    EXPECT_TRUE(band.turn(settings, own));
+    EXPECT_EQ(settings.frequencyBand, BAND_5GHZ);
+
+    EXPECT_TRUE(band.turn(settings, demo));
+    settings.frequencyBand = BAND_6GHZ; // by the user
+    EXPECT_FALSE(band.turn(settings, own));
+    EXPECT_EQ(settings.frequencyBand, BAND_6GHZ);
+}
+
 } // namespace
