@@ -39,11 +39,17 @@ protected:
 
     /// It goes on in the same file, and the display reaches back to its beginning.
     void expectToGoOn(const std::vector<std::int64_t>& before) {
+        const std::int64_t now = AppState::getTimestamp();
         ASSERT_TRUE(program->waitUntil([&] { return state.misc.isAccessoryConnected.get(); }));
         ASSERT_TRUE(waitForSweeps(before.size() + 3));
         EXPECT_EQ(getRecordedIds().front(), before.front());
+        const auto events = state.liveDatabase->getAllEvents(false);
+        const auto first = std::ranges::find(events, Database::EVENT_RSSI_DATA, &Database::EventRow::type);
         EXPECT_TRUE(program->waitUntil([&] {
-            return std::cmp_equal(state.spectrum2p4GHz.history.sweepCount.get(), getRecordedIds().size());
+            const AppState::DataLock lock({AppState::SPECTRUM_DATA});
+            const auto& sweeps = state.spectrum2p4GHz.history.entries;
+            return !sweeps.empty() && std::cmp_equal(sweeps.front().timestamp, first->timestamp) &&
+                   std::cmp_greater(sweeps.back().timestamp, now);
         }));
         EXPECT_NEAR(state.misc.dataStartTime, state.liveDatabase->getMinTimestamp(), 100);
         EXPECT_THAT(listUserFiles(), IsEmpty());
