@@ -44,11 +44,14 @@ bool isAwaitingAccessory(const AppState& state) {
 void checkBand(AppState& state, SupportedBand& band) {
     if (!state.commonSettings.spectrumMode || isAwaitingAccessory(state))
         return;
-    const bool hasTurned = state.misc.isPlaybackMode
-                               ? turnToSupportedBand(state.spectrumSettings, state.getAccessoryInfo())
-                               : band.turn(state.spectrumSettings, state.getAccessoryInfo());
-    if (!hasTurned)
-        return;
+    {
+        const AppState::DataLock lock({AppState::SPECTRUM_DATA}); // a replay may just turn to its own band
+        const bool hasTurned = state.misc.isPlaybackMode
+                                   ? turnToSupportedBand(state.spectrumSettings, state.getAccessoryInfo())
+                                   : band.turn(state.spectrumSettings, state.getAccessoryInfo());
+        if (!hasTurned)
+            return;
+    }
     if (!state.misc.isPlaybackMode)
         state.beginLiveDisplay();
     state.resetRssiLimits();
