@@ -27,16 +27,10 @@ static bool isTooDeep(const char* xml, std::size_t size) {
 PropertyList parsePropertyList(const char* bytes, std::size_t size) {
     if (size > std::numeric_limits<std::uint32_t>::max())
         return nullptr;
-    const auto length = static_cast<std::uint32_t>(size);
     plist_t root = nullptr;
     // Asked for a key that holds a NUL byte, the library ends the process. XML text has none.
-    if (plist_is_binary(bytes, length)) {
-        plist_from_bin(bytes, length, &root);
-        const std::string xml = toXml(PropertyList(root));
-        return parsePropertyList(xml.data(), xml.size());
-    }
     if (!std::memchr(bytes, '\0', size) && !isTooDeep(bytes, size))
-        plist_from_xml(bytes, length, &root);
+        plist_from_xml(bytes, static_cast<std::uint32_t>(size), &root);
     return PropertyList(root);
 }
 

@@ -14,7 +14,8 @@ struct FreePropertyList {
 /// The root object of a property list, with all that hangs on it.
 using PropertyList = std::unique_ptr<void, FreePropertyList>;
 
-/// Reads the XML and the binary form; null for malformed bytes.
+/// Reads the XML form; null for malformed bytes, and for lists nested too deep. The binary form is not read:
+/// the library follows its references without an end.
 PropertyList parsePropertyList(const char* bytes, std::size_t size);
 
 /// Writes the XML form; a failure leaves the file as it was.

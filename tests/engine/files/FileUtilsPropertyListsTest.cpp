@@ -87,16 +87,3 @@ TEST_F(FileUtilsPropertyLists, refuseWhatIsNone) {
     withoutKey[map.find("a</key>")] = '\0';
     EXPECT_TRUE(files.getValueMapFromData(withoutKey.data(), static_cast<int>(withoutKey.size())).empty());
 }
-
-TEST_F(FileUtilsPropertyLists, comeInBinaryFormToo) {
-    const std::string content("bplist00\xD1\x01\x02\x51\x61\x10\x07\x08\x0B\x0D", 18); // {"a": 7}
-    const std::string trailer("\0\0\0\0\0\0\1\1\0\0\0\0\0\0\0\3\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\x0F", 32);
-    const auto read = [this](const std::string& bytes) {
-        return files.getValueMapFromData(bytes.data(), static_cast<int>(bytes.size()));
-    };
-    EXPECT_EQ(read(content + trailer), (ValueMap{{"a", Value(7)}}));
-    EXPECT_TRUE(read(content).empty());
-    std::string damagedKey = content + trailer;
-    damagedKey[12] = '\0';
-    EXPECT_FALSE(read(damagedKey).contains("a"));
-}
