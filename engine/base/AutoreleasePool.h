@@ -70,4 +70,12 @@ void keepForFrame(T value) {
     PoolManager::getInstance()->getFramePool()->addObject(new Kept(std::move(value)));
 }
 
+/// Holds another object in the place of one that may be drawn already; either may be null.
+template <class T>
+void replaceDrawn(T*& held, T* object) {
+    if (held)
+        held->stayForFrame();
+    replaceHeld(held, object);
+}
+
 } // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/scene/RenderTexture.h"
 
+#include "engine/base/AutoreleasePool.h"
 #include "engine/base/Log.h"
 #include "engine/director/Director.h"
 #include "engine/director/Scheduler.h"
@@ -71,9 +72,7 @@ RenderTexture::~RenderTexture() {
 }
 
 void RenderTexture::setSprite(Sprite* sprite) {
-    if (_sprite)
-        _sprite->stayForFrame(); // it may be drawn already
-    replaceHeld(_sprite, sprite);
+    replaceDrawn(_sprite, sprite);
 }
 
 void RenderTexture::setVirtualViewport(const Vec2& rtBegin, const Rect& fullRect, const Rect& fullViewport) {

@@ -1,5 +1,6 @@
 #include "engine/sprites/AtlasNode.h"
 
+#include "engine/base/AutoreleasePool.h"
 #include "engine/base/Log.h"
 #include "engine/director/Director.h"
 #include "engine/renderer/Texture2D.h"
@@ -64,9 +65,7 @@ void AtlasNode::updateAtlasValues() {
 }
 
 void AtlasNode::setTextureAtlas(TextureAtlas* textureAtlas) {
-    if (_textureAtlas)
-        _textureAtlas->stayForFrame(); // it may be drawn already
-    replaceHeld(_textureAtlas, textureAtlas);
+    replaceDrawn(_textureAtlas, textureAtlas);
 }
 
 Texture2D* AtlasNode::getTexture() const {

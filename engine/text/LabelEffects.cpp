@@ -1,3 +1,4 @@
+#include "engine/base/AutoreleasePool.h"
 #include "engine/math/Vertex.h"
 #include "engine/renderer/TextureAtlas.h"
 #include "engine/scene/DrawNode.h"
@@ -27,9 +28,7 @@ void Label::enableOutline(const Color4B& outlineColor, int outlineSize) {
 void Label::enableShadow(const Color4B& shadowColor, const Size& offset, int) {
     _shadowEnabled = true;
     _shadowColor = shadowColor;
-    if (_shadowAtlas)
-        _shadowAtlas->stayForFrame();
-    replaceHeld<TextureAtlas>(_shadowAtlas, nullptr);
+    replaceDrawn<TextureAtlas>(_shadowAtlas, nullptr);
     _shadowOffset = offset;
     if (_currentLabelType == LabelType::STRING_TEXTURE)
         _contentDirty = true;

@@ -1,3 +1,4 @@
+#include "engine/base/AutoreleasePool.h"
 #include "engine/director/Director.h"
 #include "engine/math/Vertex.h"
 #include "engine/renderer/Renderer.h"
@@ -113,9 +114,7 @@ void Label::drawBitmapShadow(Renderer* renderer, std::uint32_t flags) {
 
 void Label::updateShadowAtlas(TextureAtlas* letters) {
     const std::int64_t count = letters->getTotalQuads();
-    if (_shadowAtlas)
-        _shadowAtlas->stayForFrame();
-    replaceHeld(_shadowAtlas, TextureAtlas::createWithTexture(letters->getTexture(), count));
+    replaceDrawn(_shadowAtlas, TextureAtlas::createWithTexture(letters->getTexture(), count));
     if (!_shadowAtlas)
         return;
     _shadowAtlas->insertQuads(letters->getQuads(), 0, count);
