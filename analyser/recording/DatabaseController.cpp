@@ -26,6 +26,7 @@ public:
         bool created = putAside(newPath);
         if (created) {
             std::remove(newPath.c_str());
+            removeJournals(newPath);
             created = database.createNew(newPath);
             if (!created) // on a full disk each try would put aside what the one before has begun
                 std::remove(newPath.c_str());

@@ -1,6 +1,7 @@
 #include "analyser/recording/Database.h"
 
 #include "analyser/recording/Database_pimpl.h"
+#include "analyser/recording/PutAside.h"
 #include "analyser/state/UserFiles.h"
 #include "engine/base/Log.h"
 
@@ -67,9 +68,7 @@ bool copyEvents(Database_pimpl& source, const std::string& draft, const std::str
 
 bool putInPlace(const std::string& draft, const std::string& path) {
     std::error_code error;
-    // SQLite would apply what is left of an earlier file of that name to the new one.
-    for (const char* suffix : {"-journal", "-wal"})
-        std::filesystem::remove(path + suffix, error);
+    removeJournals(path);
     std::filesystem::rename(draft, path, error);
     if (error)
         engine::log("Cannot write %s: %s", path.c_str(), error.message().c_str());

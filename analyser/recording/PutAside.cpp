@@ -26,9 +26,12 @@ std::optional<std::int64_t> findBeginning(const std::string& path) {
                                    std::to_string(Database::EVENT_SSID_DATA) + " LIMIT 1");
     if (beginning >= 0)
         return beginning;
-    // What cannot be read now may yet be rescued.
-    return file.failure.empty() ? std::nullopt : std::optional(AppState::getTimestamp());
+    // What cannot be opened or read now may yet be rescued.
+    const bool isRead = file.connection && file.failure.empty();
+    return isRead ? std::nullopt : std::optional(AppState::getTimestamp());
 }
+
+constexpr const char* JOURNALS[] = {"-journal", "-wal"};
 
 } // namespace
 
@@ -38,13 +41,22 @@ bool putAside(const std::string& path) {
         return true;
     const std::string name = makeFreeName(
         "Skarvo_" + getLocalTime("%Y%m%d_%H%M%S", static_cast<std::time_t>(*beginning / 1000)), ".db");
-    std::error_code error;
-    std::filesystem::rename(path, AppState::getWritablePath() + name, error);
+    const std::string newPath = AppState::getWritablePath() + name;
+    std::error_code error, ignored;
+    std::filesystem::rename(path, newPath, error);
     if (error) {
         engine::log("The last recording cannot be put aside as %s: %s", name.c_str(),
                     error.message().c_str());
         return false;
     }
+    for (const char* suffix : JOURNALS)
+        std::filesystem::rename(path + suffix, newPath + suffix, ignored);
     engine::log("The last recording was put aside as %s", name.c_str());
     return true;
+}
+
+void removeJournals(const std::string& path) {
+    std::error_code ignored;
+    for (const char* suffix : JOURNALS)
+        std::filesystem::remove(path + suffix, ignored);
 }

@@ -10,9 +10,12 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 namespace {
 
 using testing::ElementsAre;
+using testing::EndsWith;
 using testing::IsEmpty;
 
 constexpr std::int64_t HOUR = 3600 * 1000;
@@ -87,6 +90,20 @@ TEST_F(PutAsideTest, KeepsWhatCannotBeRead) {
         EXPECT_TRUE(putAside(path));
         EXPECT_EQ(getKept().size(), kept + 1) << damageBegin;
     }
+}
+
+TEST_F(PutAsideTest, KeepsWhatIsNotOpenedWithItsJournal) {
+    record(true);
+    state.liveDatabase->closeDatabase();
+    const std::string namesAnotherFile = "\xD9\xD5\x05\xF9\x20\xA1\x63\xD7";
+    clean.folder.write("history.db-journal", namesAnotherFile);
+    EXPECT_TRUE(state.liveDatabase->createDatabase(path));
+    EXPECT_THAT(getKept(), ElementsAre(EndsWith(".db"), EndsWith(".db-journal")));
+
+    state.liveDatabase->closeDatabase();
+    std::filesystem::remove(path);
+    clean.folder.write("history.db-journal", namesAnotherFile);
+    EXPECT_TRUE(state.liveDatabase->createDatabase(path)) << "in the place of one that somebody has removed";
 }
 
 } // namespace
