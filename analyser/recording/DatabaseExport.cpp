@@ -45,7 +45,18 @@ std::string copyRows(Database_pimpl& source, const std::string& table, const std
            " NOT INDEXED WHERE id IN (" + ids + ");";
 }
 
-bool copyEvents(Database_pimpl& source, const std::string& draft, const std::string& condition) {
+/// Looks at nothing but these ids: recording waits until a part of it is saved.
+std::string selectEvents(const std::vector<TimeIndex::IdRange>& ids) {
+    std::string ranges = "(0, -1)"; // for a list that is never empty
+    for (const auto& [first, last] : ids)
+        ranges += ", (" + std::to_string(first) + ", " + std::to_string(last) + ")";
+    return "WITH block(first, last) AS (VALUES " + ranges +
+           ") SELECT EVENTS.* FROM block CROSS JOIN main.EVENTS NOT INDEXED"
+           " ON EVENTS.rowid BETWEEN block.first AND block.last";
+}
+
+/// Copies the events that a query gives.
+bool copyEvents(Database_pimpl& source, const std::string& draft, const std::string& query) {
     Statement attachment(source.connection, "ATTACH ? AS draft");
     attachment.put(draft);
     if (!source.execute(attachment, "Error writing the recording"))
@@ -55,8 +66,7 @@ bool copyEvents(Database_pimpl& source, const std::string& draft, const std::str
         "SELECT 100 + page_count * page_size / 1024 FROM pragma_page_count, pragma_page_size");
     const bool isCopied =
         source.execute("PRAGMA draft.max_page_count = " + std::to_string(mostPages)) &&
-        source.execute("CREATE TEMP VIEW chosen AS SELECT * FROM main.EVENTS NOT INDEXED WHERE " + condition +
-                       "; BEGIN") &&
+        source.execute("CREATE TEMP VIEW chosen AS " + query + "; BEGIN") &&
         source.execute(copyRows(source, "APP_STATE", "SELECT appstate_index FROM chosen") +
                        copyRows(source, "HARDWARE_INFO", "SELECT hardware_id FROM draft.APP_STATE") +
                        COPY_CHOSEN + "COMMIT");
@@ -88,22 +98,19 @@ bool Database::saveTo(const std::string& newPath, std::int64_t from, std::int64_
     if (std::filesystem::exists(newPath, ignored) && !mayReplace(newPath))
         return false;
 
-    std::string condition = "true";
+    std::string query = "SELECT * FROM main.EVENTS NOT INDEXED";
     if (from >= 0 && to >= 0) {
-        condition = "timestamp between " + std::to_string(from) + " and " + std::to_string(to);
+        const std::string condition =
+            "timestamp between " + std::to_string(from) + " and " + std::to_string(to);
         engine::log("%s", condition.c_str());
-        // Recording waits until it is saved, and must not wait for a look at every event.
-        const std::vector<TimeIndex::IdRange> ids = _pimpl->getTimeIndex().findIds(from, to);
-        if (!ids.empty())
-            condition += " and id between " + std::to_string(ids.front().first) + " and " +
-                         std::to_string(ids.back().last);
+        query = selectEvents(_pimpl->getTimeIndex().findIds(from, to)) + " WHERE " + condition;
     }
     // Written beside the old file, the new one inherits nothing of it, and a failure leaves that as it is.
     const std::string draft = std::filesystem::path(newPath).replace_filename(makeDraftName());
     std::filesystem::remove(draft, ignored);
     const std::string ownFailure = _pimpl->failure; // that of the copy says nothing of this recording
     const bool isSaved =
-        createEmpty(draft) && copyEvents(*_pimpl, draft, condition) && putInPlace(draft, newPath);
+        createEmpty(draft) && copyEvents(*_pimpl, draft, query) && putInPlace(draft, newPath);
     _pimpl->failure = ownFailure;
     if (!isSaved)
         std::filesystem::remove(draft, ignored);

@@ -10,6 +10,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <limits>
 #include <memory>
@@ -208,8 +209,12 @@ TEST_F(DatabaseTest, FindsTheEventsOfATimeRange) {
         const auto isInside = [from = from, to = to](std::int64_t time) {
             return time >= from && time <= to;
         };
+        const std::vector<std::int64_t> inside = getIds(events, isInside);
         EXPECT_EQ(getIds(database.getEventsWithTimeRange(from, to, false), [](auto) { return true; }),
-                  getIds(events, isInside));
+                  inside);
+        ASSERT_TRUE(database.saveTo(folder.path("part.db"), std::max<std::int64_t>(from, 0), to));
+        EXPECT_EQ(RecordingFile(folder.path("part.db")).run("SELECT COUNT(*) FROM EVENTS"),
+                  std::to_string(inside.size()) + "\n");
     }
 
     EXPECT_EQ(database.getMinTimestamp(), 5000500);
