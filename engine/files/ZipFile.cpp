@@ -182,4 +182,10 @@ std::string ZipFile::getNextFilename() {
     return archive && unzGoToNextFile(archive) == UNZ_OK ? currentName(archive) : "";
 }
 
+int ZipFile::getCurrentFileInfo(std::string* filename, unz_file_info* info) {
+    const unzFile archive = _private->_archive;
+    *filename = currentName(archive);
+    return unzGetCurrentFileInfo(archive, info, nullptr, 0, nullptr, 0, nullptr, 0);
+}
+
 } // namespace engine

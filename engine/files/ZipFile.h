@@ -8,6 +8,8 @@
 #include <string>
 #include <vector>
 
+struct unz_file_info_s;
+
 namespace engine {
 
 struct ZipFilePrivate;
@@ -33,6 +35,8 @@ public:
     /// Walk over all entries; empty after the last.
     std::string getFirstFilename();
     std::string getNextFilename();
+    /// The entry that the walk has reached. Returns minizip's result code.
+    int getCurrentFileInfo(std::string* filename, unz_file_info_s* info);
 
 private:
     ZipFile();

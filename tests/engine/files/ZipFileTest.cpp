@@ -8,6 +8,7 @@
 
 #include <cstdlib>
 #include <memory>
+#include <minizip/unzip.h>
 #include <minizip/zip.h>
 #include <string>
 
@@ -50,6 +51,11 @@ TEST_F(ZipFileTest, listsAndReadsEntries) {
     EXPECT_THAT(archive.listFiles("a/b/"), ElementsAre("y", "z"));
     EXPECT_EQ(archive.getFirstFilename(), "a/x");
     EXPECT_EQ(archive.getNextFilename(), "a/b/y");
+    std::string current;
+    unz_file_info info{};
+    EXPECT_EQ(archive.getCurrentFileInfo(&current, &info), UNZ_OK);
+    EXPECT_EQ(current, "a/b/y");
+    EXPECT_EQ(info.uncompressed_size, current.size());
     for (const std::string& name : {std::string("a/b/z"), longName})
         EXPECT_EQ(contentOf(archive, name), name);
     EXPECT_EQ(contentOf(archive, "a/b"), "failed");
