@@ -48,7 +48,8 @@ void checkBand(AppState& state, SupportedBand& band) {
         const AppState::DataLock lock({AppState::SPECTRUM_DATA}); // a replay may just turn to its own band
         const bool hasTurned = state.misc.isPlaybackMode
                                    ? turnToSupportedBand(state.spectrumSettings, state.getAccessoryInfo())
-                                   : band.turn(state.spectrumSettings, state.getAccessoryInfo());
+                                   : band.turn(state.spectrumSettings, state.getAccessoryInfo(),
+                                               !state.misc.isAccessoryConnected);
         if (!hasTurned)
             return;
     }

@@ -26,11 +26,14 @@ bool turnToSupportedBand(SpectrumSettings& settings, const AccessoryInfo& access
     return false;
 }
 
-bool SupportedBand::turn(SpectrumSettings& settings, const AccessoryInfo& accessory) {
+bool SupportedBand::turn(SpectrumSettings& settings, const AccessoryInfo& accessory, bool isDemo) {
     const Choice before(settings.frequencyBand, settings.sub1GHzBand);
-    if (before != _shown)
+    // A demo below 1 GHz tunes to its signal, which is nobody's choice.
+    const bool isTuned =
+        isDemo && accessory.supportsSub1GHz && before.first == SpectrumSettings::BAND_SUB1GHZ;
+    if (before != _shown && !isTuned)
         _chosen = before;
-    if (_chosen != before && accessory.supportsBand(_chosen.first, _chosen.second)) {
+    if (_chosen != before && !isTuned && accessory.supportsBand(_chosen.first, _chosen.second)) {
         settings.frequencyBand = _chosen.first;
         settings.sub1GHzBand = _chosen.second;
     } else {

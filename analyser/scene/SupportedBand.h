@@ -12,7 +12,7 @@ bool turnToSupportedBand(SpectrumSettings& settings, const AccessoryInfo& access
 /// The same while accessories come and go: comes back to what the user has chosen last as soon as one has it.
 class SupportedBand {
 public:
-    bool turn(SpectrumSettings& settings, const AccessoryInfo& accessory);
+    bool turn(SpectrumSettings& settings, const AccessoryInfo& accessory, bool isDemo);
 
 private:
     using Choice = std::pair<SpectrumSettings::DisplayFrequencyBand, SpectrumSettings::DisplaySub1GHzBand>;

@@ -142,6 +142,22 @@ TEST_F(MainSceneTest, KeepsTheBandOfAConfigurationThatBringsAnotherDemo) {
     EXPECT_EQ(spectrum.frequencyBand, BAND_6GHZ);
 }
 
+TEST_F(MainSceneTest, TheDemosBandIsNoChoiceOfTheUser) {
+    ASSERT_TRUE(plugIn(TRI_BAND));
+    spectrum.frequencyBand = BAND_5GHZ;
+    frame();
+    state.demoState.hardware = DemoState::DEMO_HDWR_SKARVO_900MHZ;
+    state.demoState.signalType = DemoState::SIGNAL_900MHZ_JAPAN;
+    bus.unplug();
+    ASSERT_TRUE(waitUntil([&] {
+        return spectrum.frequencyBand == BAND_SUB1GHZ &&
+               spectrum.sub1GHzBand == SpectrumSettings::REGION_JAPAN;
+    }));
+    frame();
+    ASSERT_TRUE(plugIn(TRI_BAND));
+    EXPECT_EQ(spectrum.frequencyBand, BAND_5GHZ);
+}
+
 TEST_F(MainSceneTest, KeepsClicksFromTheBarWhileConnecting) {
     ASSERT_TRUE(waitUntilStreaming());
     state.misc.connecting = true;

@@ -41,17 +41,33 @@ TEST(SupportedBand, ComesBackToWhatTheUserHasChosen) {
     SpectrumSettings settings;
     SupportedBand band;
     settings.frequencyBand = BAND_5GHZ;
-    EXPECT_FALSE(band.turn(settings, own));
-    EXPECT_TRUE(band.turn(settings, demo));
-    EXPECT_FALSE(band.turn(settings, demo));
+    EXPECT_FALSE(band.turn(settings, own, false));
+    EXPECT_TRUE(band.turn(settings, demo, true));
+    EXPECT_FALSE(band.turn(settings, demo, true));
     EXPECT_EQ(settings.frequencyBand, BAND_2P4GHZ);
-    EXPECT_TRUE(band.turn(settings, own));
+    EXPECT_TRUE(band.turn(settings, own, false));
     EXPECT_EQ(settings.frequencyBand, BAND_5GHZ);
 
-    EXPECT_TRUE(band.turn(settings, demo));
+    EXPECT_TRUE(band.turn(settings, demo, true));
     settings.frequencyBand = BAND_6GHZ; // by the user
-    EXPECT_FALSE(band.turn(settings, own));
+    EXPECT_FALSE(band.turn(settings, own, false));
     EXPECT_EQ(settings.frequencyBand, BAND_6GHZ);
+}
+
+TEST(SupportedBand, ComesBackToARegion) {
+    AccessoryInfo own, other;
+    own.supportsSub1GHz = own.supports900MHz = true;
+    other.supportsSub1GHz = other.supports433MHz = true;
+    SpectrumSettings settings;
+    SupportedBand band;
+    settings.frequencyBand = BAND_SUB1GHZ;
+    settings.sub1GHzBand = REGION_EUROPE;
+    EXPECT_FALSE(band.turn(settings, own, false));
+    EXPECT_TRUE(band.turn(settings, other, false));
+    settings.sub1GHzBand = REGION_JAPAN; // by a demo that is like the own one
+    EXPECT_FALSE(band.turn(settings, own, true));
+    EXPECT_TRUE(band.turn(settings, own, false));
+    EXPECT_EQ(settings.sub1GHzBand, REGION_EUROPE);
 }
 
 } // namespace
