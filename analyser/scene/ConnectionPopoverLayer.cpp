@@ -35,6 +35,7 @@ bool ConnectionPopoverLayer::init() {
 
     // It listens only while it stands in the scene.
     swallowTouches(this, std::bind_front(&ConnectionPopoverLayer::touchBegan, this));
+    swallowKeys(this);
     return true;
 }
 

@@ -190,6 +190,8 @@ TEST_F(MainSceneTest, NoKeyReachesAPlotThatIsCovered) {
          [this] { EXPECT_TRUE(press("SITE_EVALUATION_CANCEL_BUTTON")); }},
         {"an alert", [] { AlertViewLayer::showNotice("BATTERY_LOW_ALERT_TITLE", ""); },
          [this] { EXPECT_TRUE(press("ALERTVIEW_OK")); }},
+        {"a connection that begins", [this] { state.misc.connecting = true; },
+         [this] { state.misc.connecting = false; }},
     };
     for (const auto& [name, open, close] : covers) {
         const std::int64_t range = state.misc.displayTimeRange;
