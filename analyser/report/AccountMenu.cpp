@@ -59,13 +59,14 @@ struct Refusal {
 };
 
 std::optional<Refusal> findRefusal(const AppState& state, const std::optional<AccessPoint>& measured) {
+    constexpr Refusal WRONG_BAND{"ACCOUNT_MENU_WRONG_BAND_ALERT_TITLE", "ACCOUNT_MENU_WRONG_BAND_ALERT_MSG"};
     const SpectrumSettings::DisplayFrequencyBand band = state.spectrumSettings.frequencyBand;
     if (!state.misc.isAccessoryConnected && state.demoState.internalSSID)
         return Refusal{"ACCOUNT_MENU_INTERNAL_HDWR_ALERT_TITLE", "ACCOUNT_MENU_INTERNAL_HDWR_ALERT_MSG"};
     if (!state.misc.ssidMeasureState.isSet())
         return Refusal{"ACCOUNT_MENU_NO_SSID_ALERT_TITLE", "ACCOUNT_MENU_NO_SSID_ALERT_MSG"};
     if (band == SpectrumSettings::BAND_SUB1GHZ)
-        return Refusal{"ACCOUNT_MENU_WRONG_BAND_ALERT_TITLE", "ACCOUNT_MENU_WRONG_BAND_ALERT_MSG"};
+        return WRONG_BAND;
     if (!measured)
         return Refusal{"ACCOUNT_MENU_SSID_ABSENT_ALERT_TITLE", "ACCOUNT_MENU_SSID_ABSENT_ALERT_MSG"};
     if (!state.isInDisplayedBand(*measured)) {
@@ -73,6 +74,8 @@ std::optional<Refusal> findRefusal(const AppState& state, const std::optional<Ac
                        band == SpectrumSettings::BAND_5GHZ ? "ACCOUNT_MENU_SSID_BAND_WRONG_5GHZ_ALERT_MSG"
                                                            : "ACCOUNT_MENU_SSID_BAND_WRONG_2_4GHZ_ALERT_MSG"};
     }
+    if (band == SpectrumSettings::BAND_6GHZ) // no grade would ever come
+        return WRONG_BAND;
     return std::nullopt;
 }
 

@@ -94,6 +94,7 @@ TEST_F(AccountMenuTest, SaysTheFirstReasonAgainstAReport) {
     AccessPoint gone;
     gone.bssid[0] = 2;
     const AccessPoint& lab = hear("Lab");
+    const AccessPoint& six = hear("Six", Band6GHz);
     const struct {
         bool internal;
         const AccessPoint& chosen;
@@ -104,7 +105,8 @@ TEST_F(AccountMenuTest, SaysTheFirstReasonAgainstAReport) {
                  {false, gone, BAND_SUB1GHZ, "2.4 and 5 GHz bands only"},
                  {false, gone, BAND_2P4GHZ, "Access point not found"},
                  {false, lab, BAND_5GHZ, "not in the 5 GHz band"},
-                 {false, lab, BAND_6GHZ, "not in the displayed band"}};
+                 {false, lab, BAND_6GHZ, "not in the displayed band"},
+                 {false, six, BAND_6GHZ, "2.4 and 5 GHz bands only"}};
     for (const auto& [internal, chosen, band, reason] : cases) {
         state.demoState.internalSSID = internal;
         measured.setAccessPoint(&chosen);
