@@ -264,9 +264,10 @@ bool RenderTexture::saveToFile(const std::string& fileName, Image::Format format
 
     retain(); // until the callback has run
     const std::string path = FileUtils::getInstance()->getWritablePath() + fileName;
-    _saveToFileCommand.init(_globalZOrder);
-    _saveToFileCommand.func = [=, this] { onSaveToFile(path, isRGBA, callback); };
-    _director->getRenderer()->addCommand(&_saveToFileCommand);
+    CallbackCommand& command = _saveToFileCommands.emplace_back();
+    command.init(_globalZOrder);
+    command.func = [=, this] { onSaveToFile(path, isRGBA, callback); };
+    _director->getRenderer()->addCommand(&command);
     return true;
 }
 
@@ -277,6 +278,7 @@ void RenderTexture::onSaveToFile(const std::string& filename, bool isRGBA, const
             image->saveToFile(filename, !isRGBA);
             image->release();
         }
+        _saveToFileCommands.pop_front();
         if (callback)
             callback(this, filename);
         release();

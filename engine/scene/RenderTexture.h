@@ -8,6 +8,8 @@
 #include "engine/renderer/Types.h"
 #include "engine/scene/Node.h"
 
+#include <deque>
+
 namespace engine {
 
 class EventCustom;
@@ -102,7 +104,7 @@ private:
     CallbackCommand _endCommand;
     CallbackCommand _beforeClearAttachmentCommand;
     CallbackCommand _afterClearAttachmentCommand;
-    CallbackCommand _saveToFileCommand;
+    std::deque<CallbackCommand> _saveToFileCommands; // until their pictures are saved
     bool _groupQueued = false;
 
     // As begin() found them, for the time when the commands run.

@@ -178,25 +178,29 @@ TEST_F(RenderTextureTest, ClearsOnlyWhatItHas) {
     EXPECT_EQ(texture->getClearFlags(), attachment::ALL);
 }
 
-TEST_F(RenderTextureTest, SavesItsPicture) {
-    std::string saved;
+TEST_F(RenderTextureTest, SavesItsPictureUnderEveryName) {
+    const std::vector<std::string> names = {"Picture.PNG", "Copy.png"};
+    std::vector<std::string> saved;
     {
         AutoreleasePool pool;
         RenderTexture* texture = RenderTexture::create(10, 10);
         texture->clear(1, 0, 0, 1);
-        texture->saveToFile("Picture.PNG", true,
-                            [&saved](RenderTexture*, const std::string& path) { saved = path; });
+        for (const std::string& name : names)
+            texture->saveToFile(name, true,
+                                [&saved](RenderTexture*, const std::string& path) { saved.push_back(path); });
     }
     canvas.render();
     Scheduler* scheduler = Director::getInstance()->getScheduler();
-    while (saved.empty())
+    while (saved.size() < names.size())
         scheduler->update(0);
 
-    EXPECT_EQ(saved, FileUtils::getInstance()->getWritablePath() + "Picture.PNG");
-    Image image;
-    ASSERT_TRUE(image.initWithImageFile(saved));
-    EXPECT_EQ(pixel(&image, 5, 5), Color4B::RED);
-    FileUtils::getInstance()->removeFile(saved);
+    for (std::size_t i = 0; i < names.size(); ++i) {
+        EXPECT_EQ(saved[i], FileUtils::getInstance()->getWritablePath() + names[i]);
+        Image image;
+        ASSERT_TRUE(image.initWithImageFile(saved[i]));
+        EXPECT_EQ(pixel(&image, 5, 5), Color4B::RED);
+        FileUtils::getInstance()->removeFile(saved[i]);
+    }
 }
 
 } // namespace
