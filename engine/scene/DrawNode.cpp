@@ -99,8 +99,8 @@ void DrawNode::draw(Renderer* renderer, const Mat4& transform, std::uint32_t) {
 }
 
 void DrawNode::queue(Batch& batch, Renderer* renderer, const Mat4& transform) {
-    // Whatever the blend function, there are two ways to blend.
-    batch.command.init(_globalZOrder, BlendFunc::forAlpha(isOpacityModifyRGB()));
+    // The shaders multiply alpha into the colour, whatever the blend function.
+    batch.command.init(_globalZOrder, BlendFunc::ALPHA_PREMULTIPLIED);
     backend::ProgramState* state = batch.command.getPipelineDescriptor().programState;
     const Mat4 mvp = _director->getMatrix(PROJECTION_STACK) * transform;
     state->setUniform(state->getUniformLocation("u_MVPMatrix"), mvp.m, sizeof mvp.m);

@@ -58,6 +58,7 @@ public:
 
     float getLineWidth() const { return _lineWidth; }
     void setLineWidth(float lineWidth) { _lineWidth = lineWidth; }
+    /// Shapes are blended by their alpha, whichever function is set.
     const BlendFunc& getBlendFunc() const { return _blendFunc; }
     void setBlendFunc(const BlendFunc& blendFunc) { _blendFunc = blendFunc; }
     bool isOpacityModifyRGB() const override { return _blendFunc != BlendFunc::ALPHA_NON_PREMULTIPLIED; }

@@ -138,6 +138,16 @@ TEST_F(SceneDrawingTest, ShapesStayUntilCleared) {
     expect(7, 5, NOTHING);
 }
 
+TEST_F(SceneDrawingTest, ShapesAreAsTransparentWithEitherAlphaBlending) {
+    for (const BlendFunc& blendFunc : {BlendFunc::ALPHA_PREMULTIPLIED, BlendFunc::ALPHA_NON_PREMULTIPLIED}) {
+        DrawNode* node = DrawNode::create(2);
+        node->drawSolidRect({0, 0}, {10, 10}, Color4F(0, 0, 1, 0.5f));
+        node->setBlendFunc(blendFunc);
+        show(node);
+        expect(5, 5, {0, 0, 127, 127});
+    }
+}
+
 TEST_F(SceneDrawingTest, FollowTheTree) {
     Node* root = Node::create();
     root->setPosition(10, 0);
