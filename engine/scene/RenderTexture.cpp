@@ -11,7 +11,17 @@
 #include "engine/renderer/backend/TextureBackend.h"
 #include "engine/sprites/Sprite.h"
 
+#include <limits>
+
 namespace engine {
+
+namespace {
+
+// Global orders before and after those of all nodes.
+constexpr float FIRST = -std::numeric_limits<float>::infinity();
+constexpr float LAST = std::numeric_limits<float>::infinity();
+
+} // namespace
 
 RenderTexture* RenderTexture::create(int w, int h) {
     return create(w, h, backend::PixelFormat::RGBA8888);
@@ -100,16 +110,16 @@ void RenderTexture::clearColorAttachment() {
     retain(); // until the commands have run
     Renderer* renderer = _director->getRenderer();
 
-    _beforeClearAttachmentCommand.init(_globalZOrder);
+    _beforeClearAttachmentCommand.init(FIRST);
     _beforeClearAttachmentCommand.func = [this] {
         _savedTarget = RenderTarget::current();
         RenderTarget::switchTo({attachment::COLOR, _texture2D, nullptr, nullptr});
     };
     renderer->addCommand(&_beforeClearAttachmentCommand);
 
-    renderer->clear(attachment::COLOR, Color4F(), 1, 0, _globalZOrder);
+    renderer->clear(attachment::COLOR, Color4F(), 1, 0, FIRST);
 
-    _afterClearAttachmentCommand.init(_globalZOrder);
+    _afterClearAttachmentCommand.init(FIRST);
     _afterClearAttachmentCommand.func = [this] {
         RenderTarget::switchTo(_savedTarget);
         autorelease();
@@ -136,22 +146,22 @@ void RenderTexture::begin() {
     fitProjection();
 
     Renderer* renderer = _director->getRenderer();
-    if (!_groupQueued) { // a second begin in the same frame continues the group
-        _groupCommand.init(_globalZOrder);
-        renderer->addCommand(&_groupCommand);
-        _groupQueued = true;
-    }
-    renderer->pushGroup(_groupCommand.getRenderQueueID());
+    if (_queuedGroupCommands == _groupCommands.size())
+        _groupCommands.emplace_back();
+    GroupCommand& group = _groupCommands[_queuedGroupCommands++];
+    group.init(_globalZOrder);
+    renderer->addCommand(&group);
+    renderer->pushGroup(group.getRenderQueueID());
 
     retain(); // until the commands have run
-    _beginCommand.init(_globalZOrder);
+    _beginCommand.init(FIRST);
     _beginCommand.func = [this] { onBegin(); };
     renderer->addCommand(&_beginCommand);
 }
 
 void RenderTexture::end() {
     Renderer* renderer = _director->getRenderer();
-    _endCommand.init(_globalZOrder);
+    _endCommand.init(LAST);
     _endCommand.func = [this] { onEnd(); };
     renderer->addCommand(&_endCommand);
     renderer->popGroup();
@@ -186,7 +196,7 @@ void RenderTexture::onEnd() {
     _director->getRenderer()->setViewPort(_savedViewport.x, _savedViewport.y, _savedViewport.width,
                                           _savedViewport.height);
     RenderTarget::switchTo(_savedTarget);
-    _groupQueued = false;
+    --_queuedGroupCommands;
     autorelease();
 }
 
@@ -209,7 +219,7 @@ void RenderTexture::beginWithClear(float r, float g, float b, float a, float dep
     setClearStencil(stencilValue);
     setClearFlags(flags);
     begin();
-    _director->getRenderer()->clear(_clearFlags, _clearColor, _clearDepth, _clearStencil, _globalZOrder);
+    _director->getRenderer()->clear(_clearFlags, _clearColor, _clearDepth, _clearStencil, FIRST);
 }
 
 void RenderTexture::clear(float r, float g, float b, float a) {

@@ -99,13 +99,13 @@ private:
     int _clearStencil = 0;
     ClearFlag _clearFlags = attachment::NONE;
 
-    GroupCommand _groupCommand;
+    std::deque<GroupCommand> _groupCommands; // one for each begin, used again in the next frame
+    std::size_t _queuedGroupCommands = 0;
     CallbackCommand _beginCommand;
     CallbackCommand _endCommand;
     CallbackCommand _beforeClearAttachmentCommand;
     CallbackCommand _afterClearAttachmentCommand;
     std::deque<CallbackCommand> _saveToFileCommands; // until their pictures are saved
-    bool _groupQueued = false;
 
     // As begin() found them, for the time when the commands run.
     Mat4 _projectionMatrix;

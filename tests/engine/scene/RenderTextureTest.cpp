@@ -83,6 +83,32 @@ TEST_F(RenderTextureTest, HoldsWhatIsDrawnIntoIt) {
     EXPECT_EQ(canvas.pixel(12, 16), Color4B::RED);
 }
 
+TEST_F(RenderTextureTest, HoldsNodesOfEveryGlobalOrder) {
+    RenderTexture* texture = RenderTexture::create(SIZE, SIZE);
+    texture->setGlobalZOrder(-1);
+    const auto queue = [this](float order, float width, const Color4F& color) {
+        Node* node = rectangle({0, 0}, {width, SIZE}, color);
+        node->setGlobalZOrder(order);
+        node->visit();
+    };
+    texture->begin();
+    queue(5, SIZE, Color4F::WHITE);
+    texture->end();
+    texture->beginWithClear(0, 0, 0, 1);
+    queue(1, 10, Color4F::RED);
+    queue(0, 20, Color4F::GREEN);
+    queue(-1, 30, Color4F::BLUE);
+    texture->end();
+    canvas.render();
+
+    const Image* image = read(texture);
+    EXPECT_EQ(pixel(image, 5, 5), Color4B::RED);
+    EXPECT_EQ(pixel(image, 15, 5), Color4B::GREEN);
+    EXPECT_EQ(pixel(image, 25, 5), Color4B::BLUE);
+    EXPECT_EQ(pixel(image, 35, 5), Color4B::BLACK);
+    EXPECT_EQ(canvas.pixel(5, 5), Color4B(0, 0, 0, 0));
+}
+
 TEST_F(RenderTextureTest, HoldsAPartOfALargerSpace) {
     RenderTexture* texture = RenderTexture::create(SIZE, SIZE);
     texture->setVirtualViewport({10, 5}, Rect(0, 0, SIZE, SIZE), Rect(0, 0, SIZE, SIZE));
