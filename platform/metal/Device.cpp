@@ -79,7 +79,7 @@ Device::Device(GLFWwindow* context, GLFWwindow* completionContext)
     glfwMakeContextCurrent(context);
     _name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &_maxTextureSize);
-    _maxTextureSize = std::min(_maxTextureSize, 4096);
+    _maxTextureSize = std::min(_maxTextureSize, 16384);
 
     // These two stay bound: what is drawn into, and the vertices of one draw after the other.
     GLuint framebuffer;

@@ -41,7 +41,7 @@ public:
     const std::string& name() const { return _name; }
     bool supportsFeatureSet(int featureSet) const;
     bool isDepth24Stencil8PixelFormatSupported() const { return true; }
-    /// Not the largest possible, but as large as a texture should be made for this program's memory.
+    /// What the GPU offers, up to the longest side that pictures have.
     int maxTextureSize() const { return _maxTextureSize; }
 
     // Each of these returns null on failure.

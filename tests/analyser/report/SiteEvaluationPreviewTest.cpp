@@ -32,8 +32,12 @@ struct SiteEvaluationPreviewTest : AccessPointStage {
 
 TEST_F(SiteEvaluationPreviewTest, DrawsThePageWithTheNewestScreenshot) {
     site.accountName = std::string(100, 'W');
-    for (const Color4B& color : {Color4B::BLUE, Color4B::RED}) {
-        writeScreenshot(960, 320, color);
+    const struct {
+        int width;
+        Color4B color;
+    } screenshots[] = {{960, Color4B::BLUE}, {5120, Color4B::RED}};
+    for (const auto& [width, color] : screenshots) {
+        writeScreenshot(width, width / 3, color);
         SiteEvaluationPreview* preview = show();
         EXPECT_THAT(readLabels(preview),
                     HasSubstr("|Signal strength: -61.5 dBm (strong)|Channel: 6 (2.437 GHz)|"));
