@@ -215,6 +215,10 @@ bool Texture2D::initWithMipmaps(const _MipmapInfo* mipmaps, int mipmapsNum, Pixe
         descriptor.height = pixelsHigh;
         descriptor.samplerDescriptor.magFilter = samplerFilter(_antialiasEnabled, false);
         descriptor.samplerDescriptor.minFilter = samplerFilter(_antialiasEnabled, mipmapsNum > 1);
+        if (_texture->getTextureFormat() == textureFormat) // only the size is another one
+            descriptor.samplerDescriptor = {
+                backend::SamplerFilter::DONT_CARE, backend::SamplerFilter::DONT_CARE,
+                backend::SamplerAddressMode::DONT_CARE, backend::SamplerAddressMode::DONT_CARE};
         _texture->updateTextureDescriptor(descriptor);
     }
 

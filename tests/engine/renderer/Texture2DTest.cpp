@@ -4,6 +4,7 @@
 #include "engine/director/Director.h"
 #include "engine/images/Image.h"
 #include "engine/math/Vec2.h"
+#include "engine/renderer/backend/TextureDescriptor.h"
 #include "engine/window/TextAlignment.h"
 #include "tests/support/Canvas.h"
 
@@ -30,21 +31,23 @@ struct Release {
 
 class Texture2DTest : public testing::Test {
 protected:
-    Texture2DTest() { Configuration::getInstance()->gatherGPUInfo(); }
+    Texture2DTest() {
+        Configuration::getInstance()->gatherGPUInfo();
+        Mat4 projection;
+        Mat4::createOrthographicOffCenter(0, 8, 0, 8, -1, 1, &projection);
+        Director::getInstance()->loadMatrix(PROJECTION_STACK, projection);
+    }
 
     bool fill(int width, int height, const std::vector<Color4B>& pixels) {
         return texture->initWithData(pixels.data(), pixels.size() * 4, PixelFormat::RGBA8888, width, height,
                                      Size());
     }
 
+    Canvas canvas{8, 8};
     std::unique_ptr<Texture2D, Release> texture{new Texture2D};
 };
 
 TEST_F(Texture2DTest, DrawsItsUsedPartUpright) {
-    Canvas canvas(8, 8);
-    Mat4 projection;
-    Mat4::createOrthographicOffCenter(0, 8, 0, 8, -1, 1, &projection);
-    Director::getInstance()->loadMatrix(PROJECTION_STACK, projection);
     texture->setAliasTexParameters();
 
     ASSERT_TRUE(fill(1, 1, {WHITE}));
@@ -63,6 +66,19 @@ TEST_F(Texture2DTest, DrawsItsUsedPartUpright) {
     EXPECT_EQ(canvas.pixel(6, 7), GREEN);
     EXPECT_EQ(canvas.pixel(6, 6), BLUE);
     EXPECT_EQ(canvas.pixel(7, 7), NOTHING);
+}
+
+TEST_F(Texture2DTest, IsSampledAsBeforeWhenItsSizeChanges) {
+    using namespace backend;
+    ASSERT_TRUE(fill(1, 1, {WHITE}));
+    texture->setTexParameters({SamplerFilter::NEAREST, SamplerFilter::NEAREST, SamplerAddressMode::REPEAT,
+                               SamplerAddressMode::REPEAT});
+    ASSERT_TRUE(fill(2, 1, {RED, GREEN}));
+    texture->setMaxS(2);
+    texture->drawInRect(Rect(0, 0, 4, 1), 0);
+    canvas.render();
+    EXPECT_EQ(canvas.pixel(2, 0), RED);
+    EXPECT_EQ(canvas.pixel(3, 0), GREEN);
 }
 
 TEST_F(Texture2DTest, RefusesDataThatIsTooShort) {
