@@ -96,7 +96,7 @@ int ProgramState::vertexLocation(const UniformLocation& location, bool isTexture
     if (location.shaderStage != ShaderStage::VERTEX_AND_FRAGMENT)
         return location.location;
     for (const auto& [name, info] : _program->getFragmentUniformInfos())
-        if (info.location == location.location && (info.bufferSize == 0) == isTexture)
+        if (_program->getUniformLocation(name) == location && (info.bufferSize == 0) == isTexture)
             return _program->getVertexUniformInfos().at(name).location;
     return -1;
 }
@@ -121,16 +121,17 @@ void ProgramState::setTextureArray(const UniformLocation& location, const std::v
 void ProgramState::bindTextures(const UniformLocation& location, std::span<const std::uint32_t> slots,
                                 std::span<TextureBackend* const> textures) {
     // Most objects set the same texture before every draw.
-    const auto bind = [&](TextureInfo& info) {
+    const auto bind = [&](std::unordered_map<int, TextureInfo>& infos, int samplerLocation) {
+        if (samplerLocation < 0)
+            return;
+        TextureInfo& info = infos[samplerLocation];
         if (!std::ranges::equal(info.slots, slots) || !std::ranges::equal(info.textures, textures))
             info = TextureInfo({slots.begin(), slots.end()}, {textures.begin(), textures.end()});
     };
-    if (!location)
-        return;
     if (location.shaderStage != ShaderStage::FRAGMENT)
-        bind(_vertexTextureInfos[vertexLocation(location, true)]);
+        bind(_vertexTextureInfos, vertexLocation(location, true));
     if (location.shaderStage != ShaderStage::VERTEX)
-        bind(_fragmentTextureInfos[location.location]);
+        bind(_fragmentTextureInfos, location.location);
 }
 
 void ProgramState::setCallbackUniform(const UniformLocation& location, const UniformCallback& callback) {

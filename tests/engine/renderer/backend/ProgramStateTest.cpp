@@ -69,6 +69,20 @@ TEST(ProgramStateTest, GivesEachStageAUniformThatBothDeclare) {
     EXPECT_THAT(picture.rows(), ElementsAre("GG", "GG"));
 }
 
+TEST(ProgramStateTest, IgnoresWhatOnlyTheStagesOfAnotherProgramShare) {
+    const auto state =
+        newProgramState("attribute vec2 a_position; uniform vec4 u_offset;"
+                        "void main() { gl_Position = vec4(a_position, 0.0, 1.0) + u_offset; }",
+                        "uniform vec4 u_color; uniform sampler2D u_texture;"
+                        "void main() { gl_FragColor = u_color * texture2D(u_texture, vec2(0.5)); }");
+    const UniformLocation shared{0, ShaderStage::VERTEX_AND_FRAGMENT};
+    const auto texture = newTexture(PixelFormat::RGBA8888, 1, 1);
+    state->setTexture(shared, 0, texture.get());
+    EXPECT_TRUE(state->getVertexTextureInfos().empty());
+    state->setUniform(shared, "value", 4);
+    EXPECT_EQ(state->getVertexUniformInfos()[0].data, std::vector<char>(16));
+}
+
 TEST(ProgramStateTest, HoldsTheTexturesThatAreBound) {
     const auto first = newTexture(PixelFormat::RGBA8888, 1, 1);
     const auto second = newTexture(PixelFormat::RGBA8888, 1, 1);
