@@ -245,7 +245,9 @@ ShaderTranslation::ShaderTranslation(ShaderStage stage, const std::string& sourc
         // The output has a version of its own, in which the extensions of GLSL ES are built in.
         if (previous == "#" && (word == "version" || word == "extension"))
             output += "pragma ";
-        const auto replacement = replacements.find(word);
+        const bool isSwizzle =
+            previous == "." && word.find_first_not_of("xyzwrgbastpq") == std::string_view::npos;
+        const auto replacement = isSwizzle ? replacements.end() : replacements.find(word);
         output += replacement == replacements.end() ? word : replacement->second;
         previous = word;
     }

@@ -1,5 +1,7 @@
 #include "platform/metal/ShaderTranslation.h"
 
+#include "platform/metal/Device.h"
+
 #include <gmock/gmock.h>
 
 using namespace metal;
@@ -40,6 +42,20 @@ TEST(ShaderTranslationTest, ListsDeclarationsWithTheirPlaces) {
     EXPECT_EQ(shader.uniformTotalSize, 128);
     EXPECT_THAT(shader.textures, ElementsAre(FieldsAre("u_textures", BaseType::Sampler, 1, 1, 3, 0),
                                              FieldsAre("u_sky", BaseType::Sampler, 1, 1, 0, 3)));
+}
+
+TEST(ShaderTranslationTest, WritesWhatTheGPUCompiles) {
+    const std::string declarations = "struct Light { float shade; }; uniform float r; uniform float shade;";
+    for (const std::string statements : {
+             "vec4 color = vec4(1.0); color.r = r; gl_FragColor = color;",
+             "Light light; light.shade = r; gl_FragColor = vec4(light.shade);",
+         }) {
+        const ShaderTranslation shader(ShaderStage::Fragment,
+                                       declarations + "void main() { " + statements + " }");
+        std::string error;
+        Device::systemDefault()->newFunction(shader, error);
+        EXPECT_EQ(error, "") << statements;
+    }
 }
 
 TEST(ShaderTranslationTest, SaysWhatItCanNotTranslate) {
