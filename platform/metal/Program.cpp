@@ -34,7 +34,8 @@ Program::Program(std::shared_ptr<const Function> vertex, std::shared_ptr<const F
     glAttachShader(_name, _vertexFunction->_name);
     glAttachShader(_name, _fragmentFunction->_name);
     for (const ShaderVariable& input : _vertexFunction->_inputs)
-        glBindAttribLocation(_name, static_cast<GLuint>(input.location), input.name.c_str());
+        glBindAttribLocation(_name, static_cast<GLuint>(input.location),
+                             ShaderTranslation::outputName(ShaderStage::Vertex, input.name).c_str());
     glLinkProgram(_name);
     if (!isBuilt(_name, GL_LINK_STATUS, glGetProgramiv, glGetProgramInfoLog, error))
         return;

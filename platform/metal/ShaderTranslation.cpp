@@ -210,8 +210,8 @@ void main() {
 
 } // namespace
 
-std::string ShaderTranslation::outputName(ShaderStage stage, const std::string& uniform) {
-    return (stage == ShaderStage::Vertex ? "vs" : "fs") + uniform;
+std::string ShaderTranslation::outputName(ShaderStage stage, const std::string& variable) {
+    return (stage == ShaderStage::Vertex ? "vs" : "fs") + variable;
 }
 
 ShaderTranslation::ShaderTranslation(ShaderStage stage, const std::string& source) : stage(stage) {
@@ -228,11 +228,14 @@ ShaderTranslation::ShaderTranslation(ShaderStage stage, const std::string& sourc
         {"varying", isVertex ? "out" : "in"},
         {"gl_FragColor", "fragmentColor"},
         {"main", isVertex ? "xlatMtlMain1" : "xlatMtlMain2"},
-        {"texture", "texture_"},
         {"texture2D", "texture"},
         {"textureCube", "texture"},
     };
-    for (const auto* variables : {&uniforms, &textures})
+    // GLSL ES leaves these names to the shader.
+    for (const std::string_view name : {"active", "case", "centroid", "common", "filter", "layout",
+                                        "partition", "smooth", "texture", "uint"})
+        replacements[name] = std::string(name) + '_';
+    for (const auto* variables : {&inputs, &uniforms, &textures})
         for (const ShaderVariable& variable : *variables)
             replacements[variable.name] = outputName(stage, variable.name);
 

@@ -33,7 +33,7 @@ struct ShaderTranslation {
     ShaderTranslation(ShaderStage stage, const std::string& source);
 
     /// The names in the output differ: a uniform of the vertex stage is not that of the fragment stage.
-    static std::string outputName(ShaderStage stage, const std::string& uniform);
+    static std::string outputName(ShaderStage stage, const std::string& variable);
 
     ShaderStage stage;
     std::string output; ///< empty when the source could not be translated

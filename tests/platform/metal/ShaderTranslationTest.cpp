@@ -49,6 +49,7 @@ TEST(ShaderTranslationTest, WritesWhatTheGPUCompiles) {
     for (const std::string statements : {
              "vec4 color = vec4(1.0); color.r = r; gl_FragColor = color;",
              "Light light; light.shade = r; gl_FragColor = vec4(light.shade);",
+             "float smooth = r; gl_FragColor = vec4(smooth);",
          }) {
         const ShaderTranslation shader(ShaderStage::Fragment,
                                        declarations + "void main() { " + statements + " }");
