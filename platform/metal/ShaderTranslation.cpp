@@ -204,7 +204,7 @@ void main() { xlatMtlMain2(); }
 constexpr char fragmentMainWithUniforms[] = R"(
 void main() {
     xlatMtlMain2();
-    fragmentColor = max(fragmentColor, 0.0);
+    fragmentColor[0] = max(fragmentColor[0], 0.0);
 }
 )";
 
@@ -226,7 +226,8 @@ ShaderTranslation::ShaderTranslation(ShaderStage stage, const std::string& sourc
         {"GL_ES", "TRANSLATED_ES"},
         {"attribute", "in"},
         {"varying", isVertex ? "out" : "in"},
-        {"gl_FragColor", "fragmentColor"},
+        {"gl_FragColor", "fragmentColor[0]"},
+        {"gl_FragData", "fragmentColor"},
         {"main", isVertex ? "xlatMtlMain1" : "xlatMtlMain2"},
         {"texture2D", "texture"},
         {"textureCube", "texture"},
@@ -241,7 +242,7 @@ ShaderTranslation::ShaderTranslation(ShaderStage stage, const std::string& sourc
 
     output = "#version 330 core\n#define TRANSLATED_ES 1\n";
     if (!isVertex)
-        output += "out vec4 fragmentColor;\n";
+        output += "out vec4 fragmentColor[1];\n";
     output += "#line 1\n";
     std::string_view previous;
     for (const std::string_view word : words) {

@@ -50,6 +50,7 @@ TEST(ShaderTranslationTest, WritesWhatTheGPUCompiles) {
              "vec4 color = vec4(1.0); color.r = r; gl_FragColor = color;",
              "Light light; light.shade = r; gl_FragColor = vec4(light.shade);",
              "float smooth = r; gl_FragColor = vec4(smooth);",
+             "gl_FragData[0] = vec4(r);",
          }) {
         const ShaderTranslation shader(ShaderStage::Fragment,
                                        declarations + "void main() { " + statements + " }");
