@@ -155,15 +155,16 @@ void GridBase::set2DProjection() {
 }
 
 void GridBase::beforeDraw() {
-    renderer()->addCommand(&_groupCommand);
-    renderer()->pushGroup(_groupCommand.getRenderQueueID());
     renderer()->addCommand(&_beginCaptureCommand);
     renderer()->clear(attachment::COLOR, Color4F(0, 0, 0, 0), 1, 0, 0);
+    // In a group, nodes of every global order are drawn before the capture ends.
+    renderer()->addCommand(&_groupCommand);
+    renderer()->pushGroup(_groupCommand.getRenderQueueID());
 }
 
 void GridBase::afterDraw(Node*) {
-    renderer()->addCommand(&_endCaptureCommand);
     renderer()->popGroup();
+    renderer()->addCommand(&_endCaptureCommand);
 
     renderer()->addCommand(&_beforeBlitCommand);
     blit();

@@ -186,6 +186,19 @@ TEST_F(GridDrawingTest, TheNodeDrawsItsTargetUnderItsChildrenAndMovesBoth) {
     EXPECT_EQ(director.photograph().sample(4, 1).front(), "KKKK");
 }
 
+TEST_F(GridDrawingTest, ShowsNodesOfEveryGlobalOrder) {
+    Grid3D* grid = Grid3D::create({1, 1});
+    grid->setVertex({1, 0}, {WIDTH / 2, 0, 0});
+    grid->setVertex({1, 1}, {WIDTH / 2, HEIGHT, 0});
+    Node* above = block(Color4B::RED, {0, 0, WIDTH / 2, HEIGHT});
+    above->setGlobalZOrder(1);
+    Node* below = block(Color4B::BLUE, {0, 0, WIDTH, HEIGHT});
+    below->setGlobalZOrder(-1);
+    Node* node = through(grid, above);
+    node->addChild(below);
+    EXPECT_EQ(show(node).sample(4, 1).front(), "RBKK");
+}
+
 TEST_F(GridDrawingTest, WhatItShowsMayTakeItAway) {
     struct Rebel : Node {
         explicit Rebel(NodeGrid* grid) : grid(grid) {}
