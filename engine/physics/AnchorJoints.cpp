@@ -50,8 +50,11 @@ PhysicsJointLimit* PhysicsJointLimit::construct(PhysicsBody* a, PhysicsBody* b, 
 PhysicsJointLimit* PhysicsJointLimit::construct(PhysicsBody* a, PhysicsBody* b, const Vec2& anchr1,
                                                 const Vec2& anchr2) {
     PhysicsJointLimit* joint = construct(a, b, anchr1, anchr2, 0, 0);
-    if (joint)
+    if (joint) {
+        a->followNode();
+        b->followNode();
         joint->_max = distanceOfAnchors(a, b, anchr1, anchr2);
+    }
     return joint;
 }
 

@@ -139,6 +139,8 @@ public:
     Vec2 world2Local(const Vec2& point) const;
     Vec2 local2World(const Vec2& point) const;
 
+    /// Places the body where its node stands now, for who cannot wait until the next update does.
+    void followNode();
     /// The world has the node's place copied into the body before it steps, and back afterwards.
     void beforeSimulation(const Mat4& parentToWorldTransform, const Mat4& nodeToWorldTransform, float scaleX,
                           float scaleY, float rotation);
@@ -193,6 +195,7 @@ private:
     /// Gives Chipmunk's body its type, as soon as its space and those of its joints allow it.
     void applyType();
     void applyMassAndMoment();
+    void place(const Mat4& nodeToWorldTransform, float rotation);
     bool isCenteredOnOwnersPosition() const;
 
     std::vector<PhysicsJoint*> _joints;
@@ -219,7 +222,7 @@ private:
     Vec3 _ownerCenter; // in the owner's space
     float _recordedRotation = 0;
     cpFloat _recordedAngle = 0; // Chipmunk's angle for that rotation
-    Vec2 _recordedScale = Vec2::ONE;
+    std::optional<Vec2> _recordedScale = Vec2::ONE;
     std::optional<Vec2> _recordedPosition; // none until the node has placed the body
 };
 

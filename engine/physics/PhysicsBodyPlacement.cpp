@@ -68,13 +68,35 @@ Vec2 PhysicsBody::local2World(const Vec2& point) const {
 
 // Keeping in step with the node
 
+void PhysicsBody::followNode() {
+    const PhysicsWorld* world = simulatingWorld();
+    if (!_owner || (world && world->isLocked())) // a step is ahead of the nodes
+        return;
+    Vec2 scale = Vec2::ONE;
+    float rotation = 0;
+    for (const Node* node = _owner; node; node = node->getParent()) {
+        scale.x *= node->getScaleX();
+        scale.y *= node->getScaleY();
+        rotation += node->getRotation();
+    }
+    if (_recordedScale != scale) {
+        setScale(scale.x, scale.y);
+        _recordedScale.reset(); // the next update also scales what is added until then
+    }
+    place(_owner->getNodeToWorldTransform(), rotation);
+}
+
 void PhysicsBody::beforeSimulation(const Mat4&, const Mat4& nodeToWorldTransform, float scaleX, float scaleY,
                                    float rotation) {
     if (_recordedScale != Vec2(scaleX, scaleY)) {
         _recordedScale = {scaleX, scaleY};
         setScale(scaleX, scaleY);
     }
+    place(nodeToWorldTransform, rotation);
+    _recordedPosition = getPosition();
+}
 
+void PhysicsBody::place(const Mat4& nodeToWorldTransform, float rotation) {
     // Placing a body wakes it.
     const Vec2 center = transformed(nodeToWorldTransform, _ownerCenter);
     const bool staysAtRest = isResting() && center.fuzzyEquals(getPosition(), ROUNDING_TOLERANCE) &&
@@ -85,7 +107,6 @@ void PhysicsBody::beforeSimulation(const Mat4&, const Mat4& nodeToWorldTransform
         if (center != getPosition())
             setPosition(center.x, center.y);
     }
-    _recordedPosition = getPosition();
 }
 
 void PhysicsBody::afterSimulation(const Mat4& parentToWorldTransform, float parentRotation) {

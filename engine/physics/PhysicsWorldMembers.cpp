@@ -123,6 +123,7 @@ void PhysicsWorld::doAddBody(PhysicsBody* body) {
     }
     if (!body->isEnabled() || body->_world != this)
         return;
+    body->followNode(); // a query may look for it before an update places it
     if (!cpSpaceContainsBody(_space, body->getCPBody()))
         cpSpaceAddBody(_space, body->getCPBody());
     for (PhysicsShape* shape : body->getShapes())

@@ -60,13 +60,13 @@ TEST_F(PhysicsJointTest, EachKindHoldsItsQuantity) {
          distance, 110},
         {"limit as found",
          [](Pair& p) {
-             p.world->update(0);
+             p.ball->getNode()->setPosition(0, -100);
              p.join(PhysicsJointLimit::construct(p.post, p.ball, {10, 0}, {}));
          },
          [](Pair& p) {
              return p.ball->getPosition().getDistance({10, 0});
          },
-         90},
+         100.5f},
         {"distance", [](Pair& p) { p.join(PhysicsJointDistance::construct(p.post, p.ball, {}, {})); },
          distance, 100},
         {"spring, stretched by the weight",

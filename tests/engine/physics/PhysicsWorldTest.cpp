@@ -118,10 +118,18 @@ TEST_F(PhysicsWorldTest, FindsShapes) {
     world->rayCast(note, {0, 0}, {300, 0}, nullptr);
     EXPECT_EQ(hits.size(), 3u);
 
-    PhysicsShape* newcomer = addBall({0, 0})->getShapes().front();
-    EXPECT_EQ(world->getShape({0, 0}), nullptr);
-    world->queryPoint(collect, {0, 0}, &found);
-    EXPECT_THAT(found, ElementsAre(newcomer));
+    Node* layer = Node::create();
+    scene->addChild(layer);
+    PhysicsBody* newcomer = add(PhysicsBody::createBox(Size(20, 2)), {10, 0}, layer);
+    layer->setPosition(500, 0);
+    layer->setScale(-2);
+    layer->setRotation(90);
+    EXPECT_EQ(world->getShape({500, 35}), nullptr);
+    world->queryPoint(collect, {500, 35}, &found);
+    EXPECT_THAT(found, ElementsAre(newcomer->getShapes().front()));
+    const PhysicsShape* later = newcomer->addShape(PhysicsShapeBox::create(Size(3, 1)));
+    run(1);
+    EXPECT_FLOAT_EQ(later->getArea(), 12);
 }
 
 } // namespace
