@@ -18,9 +18,13 @@ PhysicsJointFixed* PhysicsJointFixed::construct(PhysicsBody* a, PhysicsBody* b, 
 }
 
 bool PhysicsJointFixed::createConstraints() {
-    for (const PhysicsBody* body : {getBodyA(), getBodyB()})
-        if (Node* node = body->getNode())
-            node->setPosition(_anchor);
+    for (PhysicsBody* body : {getBodyA(), getBodyB()}) {
+        if (Node* node = body->getNode()) {
+            const Node* parent = node->getParent();
+            node->setPosition(parent ? parent->convertToNodeSpace(_anchor) : _anchor);
+        }
+        body->followNode();
+    }
     setCollisionEnable(false);
     return addConstraint(cpPivotJointNew(cpBodyA(), cpBodyB(), PhysicsHelper::point2cpv(_anchor))) &&
            addConstraint(cpGearJointNew(cpBodyA(), cpBodyB(), 0, 1));

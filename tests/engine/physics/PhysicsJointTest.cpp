@@ -36,11 +36,16 @@ TEST_F(PhysicsJointTest, EachKindHoldsItsQuantity) {
     } cases[] = {
         {"fixed",
          [](Pair& p) {
-             p.post->getNode()->setPosition(90, 0);
-             p.join(PhysicsJointFixed::construct(p.post, p.ball, {90, 0}));
+             Node* layer = Node::create();
+             layer->setPosition(70, 0);
+             p.scene->addChild(layer);
+             p.ball->getNode()->removeFromParent();
+             layer->addChild(p.ball->getNode());
+             p.join(PhysicsJointFixed::construct(p.post, p.ball, {50, 50}));
          },
          [](Pair& p) {
-             return p.ball->getPosition().getDistance({100, 0}) + std::abs(p.ball->getRotation());
+             return p.ball->getPosition().getDistance({50, 50}) + p.distance() +
+                    std::abs(p.ball->getRotation());
          },
          0},
         {"pin at a pivot",
