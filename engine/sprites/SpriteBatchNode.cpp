@@ -177,14 +177,20 @@ void SpriteBatchNode::removeAllChildrenWithCleanup(bool cleanup) {
 void SpriteBatchNode::removeSpriteFromAtlas(Sprite* sprite) {
     if (sprite->getBatchNode() != this) // all sprites are leaving, and this one is removed by another
         return;
-    _textureAtlas->removeQuadAtIndex(sprite->getAtlasIndex());
+    const unsigned int index = sprite->getAtlasIndex();
     sprite->setBatchNode(nullptr);
 
-    auto position = std::find(_descendants.begin(), _descendants.end(), sprite);
-    if (position != _descendants.end()) {
-        position = _descendants.erase(position);
-        for (; position != _descendants.end(); ++position)
-            (*position)->setAtlasIndex((*position)->getAtlasIndex() - 1);
+    auto next = std::find(_descendants.begin(), _descendants.end(), sprite);
+    if (next != _descendants.end())
+        next = _descendants.erase(next);
+    // One that was added without a quad may stand before the sprite whose quad that is, or have none yet.
+    if (next != _descendants.end() && (*next)->getAtlasIndex() == index) {
+        (*next)->setDirty(true); // it has been painted over
+    } else {
+        if (index < _textureAtlas->getTotalQuads())
+            _textureAtlas->removeQuadAtIndex(index);
+        for (; next != _descendants.end(); ++next)
+            (*next)->setAtlasIndex((*next)->getAtlasIndex() - 1);
     }
     for (Node* child : sprite->getChildren())
         removeSpriteFromAtlas(static_cast<Sprite*>(child));
@@ -303,6 +309,7 @@ void SpriteBatchNode::updateQuadFromSprite(Sprite* sprite, std::int64_t index) {
 SpriteBatchNode* SpriteBatchNode::addSpriteWithoutQuad(Sprite* child, int z, int tag) {
     ENGINE_ASSERT(child != nullptr, "Argument must be non-nullptr");
     const auto index = static_cast<unsigned int>(z);
+    child->setBatchNode(this);
     child->setAtlasIndex(index);
     const auto position = std::find_if(_descendants.begin(), _descendants.end(),
                                        [index](const Sprite* s) { return s->getAtlasIndex() >= index; });

@@ -160,6 +160,24 @@ TEST_F(SpriteBatchNodeTest, TakesQuadsThatAreNoChildren) {
     EXPECT_FALSE(insert(4, 4));
 }
 
+TEST_F(SpriteBatchNodeTest, LetsGoOfChildrenAddedWithoutQuads) {
+    batch->addSpriteWithoutQuad(pixel('R'), 0, 7);
+    batch->removeChildByTag(7, true);
+    EXPECT_EQ(order(), "");
+
+    batch->insertQuadFromSprite(pixel('R'), 0);
+    batch->addSpriteWithoutQuad(pixel('G'), 0, 7);
+    EXPECT_EQ(paint(*batch, 1, 1), PixelArt{"G"});
+    batch->removeChildByTag(7, true);
+    EXPECT_EQ(order(), "");
+
+    batch->addChild(pixel('R'));
+    batch->addSpriteWithoutQuad(pixel('G'), 0, 7);
+    EXPECT_EQ(paint(*batch, 1, 1), PixelArt{"G"});
+    batch->removeChildByTag(7, true);
+    EXPECT_EQ(order(), "R");
+}
+
 TEST_F(SpriteBatchNodeTest, LetsGoOfSpritesThatOutliveIt) {
     Sprite* sprite = pixel('G');
     batch->addChild(sprite);
