@@ -81,6 +81,7 @@ SpriteFrame::~SpriteFrame() {
 SpriteFrame* SpriteFrame::clone() const {
     SpriteFrame* copy =
         createWithTexture(_texture, _rectInPixels, _rotated, _offsetInPixels, _originalSizeInPixels);
+    copy->_textureFilename = _textureFilename;
     copy->setPolygonInfo(_polygonInfo);
     return copy;
 }

@@ -34,7 +34,7 @@ public:
                                  const Vec2& offset, const Size& originalSize);
     ~SpriteFrame() override;
 
-    /// Without anchor point, centre rectangle and file name.
+    /// Without anchor point and centre rectangle.
     SpriteFrame* clone() const override;
 
     Texture2D* getTexture() const;

@@ -8,6 +8,7 @@
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListenerCustom.h"
 #include "engine/renderer/Texture2D.h"
+#include "engine/renderer/TextureCache.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/sprites/SpriteFrame.h"
 #include "engine/sprites/SpriteFrameCache.h"
@@ -98,6 +99,17 @@ TEST_F(AnimationTest, AnnouncesFramesWithUserInfo) {
         list({frame(0, 1, named("first")), frame(1, 1), frame(2, 1, named("third"))}), 0.1f, 2);
     finish(Animate::create(animation), 0.05f);
     EXPECT_THAT(announced, ElementsAre("first0", "third2", "first0", "third2"));
+}
+
+TEST_F(AnimationTest, ShowsPicturesOfFilesBackwardsToo) {
+    const TemporaryFolder folder;
+    const std::string file = folder.path("pair.png");
+    savePicture({"RG"}, file);
+    Animation* animation = Animation::createWithSpriteFrames(
+        list({SpriteFrame::create(file, {0, 0, 1, 1}), SpriteFrame::create(file, {1, 0, 1, 1})}), 0.1f);
+    finish(Animate::create(animation)->reverse());
+    EXPECT_EQ(shown(), 0);
+    EXPECT_EQ(sprite->getTexture(), director->getTextureCache()->addImage(file));
 }
 
 TEST_F(AnimationTest, LeavesOutMissingPictures) {
