@@ -181,7 +181,7 @@ bool BMFontConfiguration::parseBlock(int type, std::string_view block, const std
     case 1:
         if (block.size() < sizeof(std::uint16_t))
             return false;
-        _fontSize = u16(0);
+        _fontSize = std::abs(s16(0));
         return true;
     case 2:
         return block.size() >= COMMON_SIZE && setCommon(u16(0), u16(4), u16(6), u16(8));

@@ -73,7 +73,7 @@ TEST_F(BMFontConfigurationTest, ReadsText) {
 
 TEST_F(BMFontConfigurationTest, ReadsBinaryFiles) {
     const std::string head = "BMF\3";
-    const std::string info = block(1, bytes({{2, 32}, {9, 0}}));
+    const std::string info = block(1, bytes({{2, -32}, {9, 0}}));
     const std::string common = block(2, bytes({{2, 40}, {2, 30}, {2, 64}, {2, 64}, {2, 1}, {5, 0}}));
     const std::string page = block(3, std::string("font.png") + '\0');
     const std::string letters =
