@@ -8,7 +8,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <set>
 #include <span>
 #include <stack>
 #include <utility>
@@ -39,7 +38,7 @@ struct Area {
 /// A corner between pixels, or a step from one to the next.
 struct Corner {
     int x, y;
-    auto operator<=>(const Corner&) const = default;
+    bool operator==(const Corner&) const = default;
 };
 
 /// The lower left corner of the first solid pixel.
@@ -66,24 +65,23 @@ Outline marchSquare(const Area& area, float scaleFactor) {
     constexpr Corner UP{0, -1}, DOWN{0, 1}, LEFT{-1, 0}, RIGHT{1, 0}, NONE{0, 0};
     constexpr Corner steps[] = {NONE, UP, RIGHT, RIGHT, LEFT, UP, RIGHT, RIGHT,
                                 DOWN, UP, DOWN,  DOWN,  LEFT, UP, LEFT,  NONE};
-    std::set<Corner> crossings;
     Outline outline;
     Corner corner = start;
-    Corner previous = NONE;
+    Corner previous = DOWN; // the walk ends as it begins, coming down beside the first solid pixel
     do {
         const auto [x, y] = corner;
         const int around = area.isSolid(x - 1, y - 1) | area.isSolid(x, y - 1) << 1 |
                            area.isSolid(x - 1, y) << 2 | area.isSolid(x, y) << 3;
         Corner step = steps[around];
-        // Where two pixels touch by their corners only, the walk comes by twice.
-        if ((around == 6 || around == 9) && !crossings.insert(corner).second)
-            step = {-step.x, -step.y};
+        // Where two pixels touch by their corners only, a turn to the right leads over to the other one.
+        if (around == 6 || around == 9)
+            step = {-previous.y, previous.x};
         corner = {x + step.x, y + step.y};
-        if (step == previous)
+        if (step == previous && !outline.empty())
             outline.pop_back();
         outline.push_back(Vec2(corner.x - area.left, area.bottom - corner.y) / scaleFactor);
         previous = step;
-    } while (corner != start);
+    } while (corner != start || previous != DOWN);
     return outline;
 }
 
@@ -232,10 +230,14 @@ Outline AutoPolygon::expand(const Outline& points, const Rect& rect, float epsil
         return {};
     }
 
+    epsilon = limitEpsilon(epsilon, rect);
+    if (epsilon * UNITS_PER_POINT < 0.5f) // not growing, clipping would cut it where it touches itself
+        return points;
+
     ClipperLib::PolyTree grown;
     ClipperLib::ClipperOffset offset(2, 0.25);
     offset.AddPath(toUnits(points), ClipperLib::jtMiter, ClipperLib::etClosedPolygon);
-    offset.Execute(grown, limitEpsilon(epsilon, rect) * UNITS_PER_POINT);
+    offset.Execute(grown, epsilon * UNITS_PER_POINT);
 
     ClipperLib::PolyTree clipped;
     if (const ClipperLib::Path* contour = firstOuterContour(grown)) {

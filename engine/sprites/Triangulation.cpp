@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <utility>
 
 namespace engine {
 
@@ -15,16 +16,10 @@ cInt turn(const IntPoint& a, const IntPoint& b, const IntPoint& c) {
     return (b.X - a.X) * (c.Y - a.Y) - (b.Y - a.Y) * (c.X - a.X);
 }
 
-} // namespace
-
-std::vector<unsigned short> triangulate(const ClipperLib::Path& polygon) {
-    std::vector<unsigned short> ring(polygon.size());
-    std::iota(ring.begin(), ring.end(), 0);
-    if (!ClipperLib::Orientation(polygon))
-        std::reverse(ring.begin(), ring.end());
-
+/// The ring is a part of the polygon that runs counter-clockwise.
+void cutCorners(const ClipperLib::Path& polygon, std::vector<unsigned short> ring,
+                std::vector<unsigned short>& triangles) {
     // A corner can be cut off when no other one lies in its triangle. Every polygon has such corners.
-    std::vector<unsigned short> triangles;
     std::size_t failures = 0;
     for (std::size_t i = 0; ring.size() >= 3 && failures < ring.size();) {
         i %= ring.size();
@@ -48,6 +43,37 @@ std::vector<unsigned short> triangulate(const ClipperLib::Path& polygon) {
         ring.erase(ring.begin() + static_cast<std::ptrdiff_t>(i));
         failures = 0;
     }
+}
+
+} // namespace
+
+std::vector<unsigned short> triangulate(const ClipperLib::Path& polygon) {
+    std::vector<unsigned short> corners(polygon.size());
+    std::iota(corners.begin(), corners.end(), 0);
+    double area = ClipperLib::Area(polygon);
+    if (area < 0) {
+        std::reverse(corners.begin(), corners.end());
+        area = -area;
+    }
+
+    std::vector<unsigned short> triangles;
+    std::vector<unsigned short> ring;
+    for (const unsigned short corner : corners) {
+        const auto visited = std::find_if(ring.begin(), ring.end(), [&](unsigned short other) {
+            return polygon[other] == polygon[corner];
+        });
+        ClipperLib::Path part;
+        for (auto other = visited; other != ring.end(); ++other)
+            part.push_back(polygon[*other]);
+        // Where the polygon touches itself, it falls into two parts, unless one of them is a hole.
+        if (const double partArea = ClipperLib::Area(part); partArea > 0 && partArea < area) {
+            cutCorners(polygon, {visited, ring.end()}, triangles);
+            ring.erase(visited, ring.end());
+            area -= partArea;
+        }
+        ring.push_back(corner);
+    }
+    cutCorners(polygon, std::move(ring), triangles);
     return triangles;
 }
 

@@ -31,6 +31,9 @@ TEST(AutoPolygonTest, CoversWhatCanBeSeen) {
         {"up to the edges", {"...R", "RRRR"}, {}, 0, 5, {"...R", "RRRR"}},
         {"an arch", {"RRRR", "R..R"}, {}, 0, 6, {"RRRR", "R..R"}},
         {"touching corners", {".R", "R."}, {}, 1, 4, {".R", "R."}},
+        {"a slant", {"..R", ".R.", "R.."}, {}, 0, 3, {"..R", ".R.", "R.."}},
+        {"a ring", {".RR.", "R..R", ".RR."}, {}, 0, 8, {".RR.", "R..R", ".RR."}},
+        {"an open ring", {".RR.", "R..R", ".R.."}, {}, 0, 5, {".RR.", "R..R", ".R.."}},
         {"a part", {"RRGG", "RRGG"}, {2, 0, 2, 1}, 0, 2, {"....", "GG.."}},
         {"a part beyond the picture", {"RRGG", "RRGG"}, {3, -5, 9, 9}, 0, 2, {"G...", "G..."}},
         {"nothing", {"....", "...."}, {}, 0, 0, {}},
@@ -101,6 +104,7 @@ TEST(AutoPolygonTest, TriangulatesEveryPolygon) {
         {"spiral",
          {{0, 0}, {9, 0}, {9, 9}, {2, 9}, {2, 4}, {5, 4}, {5, 6}, {4, 6}, {4, 7}, {7, 7}, {7, 2}, {0, 2}},
          10},
+        {"hole that touches the edge", {{0, 0}, {9, 0}, {9, 9}, {0, 9}, {0, 0}, {1, 5}, {5, 5}, {5, 1}}, 6},
         {"line", {{0, 0}, {4, 0}, {8, 0}}, 0},
         {"nothing", {}, 0},
     };
