@@ -220,7 +220,7 @@ Outline AutoPolygon::reduce(const Outline& points, const Rect& rect, float epsil
         result.front().y = last.y;
         result.pop_back();
     }
-    return result;
+    return result.size() < MIN_POINTS ? points : result; // it can be flatter than epsilon
 }
 
 Outline AutoPolygon::expand(const Outline& points, const Rect& rect, float epsilon) const {

@@ -34,6 +34,7 @@ TEST(AutoPolygonTest, CoversWhatCanBeSeen) {
         {"a slant", {"..R", ".R.", "R.."}, {}, 0, 3, {"..R", ".R.", "R.."}},
         {"a ring", {".RR.", "R..R", ".RR."}, {}, 0, 8, {".RR.", "R..R", ".RR."}},
         {"an open ring", {".RR.", "R..R", ".R.."}, {}, 0, 5, {".RR.", "R..R", ".R.."}},
+        {"flatter than epsilon", {"RRRRR", ".R.R."}, {}, 2, 10, {"RRRRR", ".R.R."}},
         {"a part", {"RRGG", "RRGG"}, {2, 0, 2, 1}, 0, 2, {"....", "GG.."}},
         {"a part beyond the picture", {"RRGG", "RRGG"}, {3, -5, 9, 9}, 0, 2, {"G...", "G..."}},
         {"nothing", {"....", "...."}, {}, 0, 0, {}},
