@@ -270,9 +270,15 @@ void Director::changeStack(std::int64_t drops, Scene* scene) {
         dropped.pushBack(_sceneStack.back());
         _sceneStack.popBack();
     }
+    // A scene that stays on the stack keeps its timers and actions for its return.
+    _sendCleanupToScene = _runningScene && !_sceneStack.contains(_runningScene);
+    _nextScene = scene; // even the running one, which starts anew
     if (scene)
         _sceneStack.pushBack(scene);
-    showTopScene();
+    else if (_sceneStack.empty())
+        end();
+    else if (_sceneStack.back() != _runningScene)
+        _nextScene = _sceneStack.back();
 
     // They may change the stack themselves, so they are told last. The running scene is left when the next
     // one takes over.
@@ -284,16 +290,6 @@ void Director::changeStack(std::int64_t drops, Scene* scene) {
             leaving->onExit();
         leaving->cleanup();
     }
-}
-
-void Director::showTopScene() {
-    _nextScene = nullptr;
-    if (_sceneStack.empty())
-        return end();
-    // A scene that stays on the stack keeps its timers and actions for its return.
-    _sendCleanupToScene = _runningScene && !_sceneStack.contains(_runningScene);
-    if (_sceneStack.back() != _runningScene)
-        _nextScene = _sceneStack.back();
 }
 
 void Director::setNextScene() {

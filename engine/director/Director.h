@@ -161,7 +161,6 @@ private:
 
     void calculateDeltaTime();
     void changeStack(std::int64_t drops, Scene* scene = nullptr);
-    void showTopScene();
     void setNextScene();
 
     using MatrixStack = std::vector<Mat4>;

@@ -86,6 +86,16 @@ TEST_F(DirectorTest, ShowsTheTopOfTheStackFromTheNextFrameOn) {
     EXPECT_THAT(frame(), ElementsAre("d cleaned up", "e exits", "e cleaned up", "a enters"));
 }
 
+TEST_F(DirectorTest, TheRunningSceneStartsAnewWhenItIsShownAgain) {
+    Scene* a = scene("a");
+    director->runWithScene(a);
+    frame();
+    director->replaceScene(a);
+    EXPECT_THAT(frame(), ElementsAre("a exits", "a cleaned up", "a enters"));
+    director->pushScene(a);
+    EXPECT_THAT(frame(), ElementsAre("a exits", "a enters"));
+}
+
 TEST_F(DirectorTest, ScenesThatNeverShowAreCleanedUp) {
     Scene* a = scene("a");
     director->runWithScene(a);

@@ -302,6 +302,7 @@ TEST_F(TransitionTest, OneSceneRunsWhateverTheDirectorIsToldMeanwhile) {
         {"taken back", [&] { director->replaceScene(out); }, out},
         {"begun again", [&] { director->replaceScene(slide(DURATION, in)); }, in},
         {"turned round", [&] { director->replaceScene(slide(DURATION, out)); }, out},
+        {"started anew", [&] { director->replaceScene(director->getRunningScene()); }, in},
         {"covered for a while",
          [&] {
              director->pushScene(third);
