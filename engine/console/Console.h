@@ -21,7 +21,7 @@ class Node;
 /// asked to, and then asks for no password: whoever connects may end the program and replace files in the
 /// writable folder.
 ///
-/// Commands, the separator and the bind address are changed only while it does not listen.
+/// Commands, the separator and the bind address are changed only by a command, or while it does not listen.
 class Console : public Ref {
 public:
     using Command = ConsoleCommand;

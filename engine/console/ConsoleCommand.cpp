@@ -1,5 +1,6 @@
 #include "engine/console/ConsoleCommand.h"
 
+#include "engine/base/CallIfSet.h"
 #include "engine/console/ConsoleUtility.h"
 
 #include <algorithm>
@@ -42,8 +43,7 @@ void ConsoleCommand::commandGeneric(int fd, const std::string& args) const {
     if (key == "help" || key == "-h")
         return commandHelp(fd, args);
     const ConsoleCommand* subCommand = getSubCommand(key);
-    if (const Callback& callback = subCommand ? subCommand->_callback : _callback)
-        callback(fd, args);
+    callIfSet(subCommand ? subCommand->_callback : _callback, fd, args);
 }
 
 void ConsoleCommand::commandHelp(int fd, const std::string&) const {

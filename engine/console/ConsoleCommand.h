@@ -36,7 +36,7 @@ public:
 private:
     std::string _name;
     std::string _help;
-    Callback _callback;
+    mutable Callback _callback;             // may change itself while it runs
     std::list<ConsoleCommand> _subCommands; // a list, so that pointers to them last
 };
 

@@ -75,6 +75,17 @@ TEST_F(ConsoleTest, AProgramAddsCommandsOfItsOwn) {
     EXPECT_THAT(help, Not(HasSubstr("hidden")));
 }
 
+TEST_F(ConsoleTest, ACommandMayReplaceItself) {
+    const std::string words = "longer than a string without memory of its own";
+    console->stop();
+    console->addCommand({"say", "", [=, this](int fd, const std::string&) {
+                             console->addCommand(echo("say", "", "again"));
+                             Console::Utility::mydprintf(fd, "%s", words.c_str());
+                         }});
+    listen();
+    EXPECT_EQ(ask("say|say"), words + "again[]");
+}
+
 TEST_F(ConsoleTest, ListensOnAPortOnceAtATime) {
     int freePort = 0;
     const int reserved = boundSocket(freePort);
