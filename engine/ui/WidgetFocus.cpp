@@ -69,8 +69,7 @@ void Widget::dispatchFocusEvent(Widget* losing, Widget* gaining) {
 }
 
 Widget* Widget::findNextFocusedWidget(FocusDirection direction, Widget* current) {
-    if (callIfSet(nextFocusedWidgetCallback, direction)) {
-        Widget* next = callIfSet(nextFocusedWidgetCallback, direction);
+    if (Widget* next = callIfSet(nextFocusedWidgetCallback, direction)) {
         dispatchFocusEvent(this, next);
         return next;
     }

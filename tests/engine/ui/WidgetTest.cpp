@@ -284,6 +284,7 @@ TEST_F(WidgetTest, TheDirectionalPadMovesTheFocus) {
         director->getEventDispatcher()->dispatchEvent(&event);
     };
     widget->nextFocusedWidgetCallback = [this](Widget::FocusDirection direction) {
+        note("asked");
         return direction == Widget::FocusDirection::UP ? parent : nullptr;
     };
     widget->requestFocus();
@@ -294,6 +295,7 @@ TEST_F(WidgetTest, TheDirectionalPadMovesTheFocus) {
     parent->focusChangedCallback = [](Widget*, Widget*) { Widget::enableDpadNavigation(false); };
     press(EventKeyboard::KeyCode::DPAD_UP);
     EXPECT_TRUE(parent->isFocused());
+    EXPECT_EQ(heard(), "asked asked") << "once for each key";
 
     widget->requestFocus();
     press(EventKeyboard::KeyCode::DPAD_UP);
