@@ -63,7 +63,7 @@ public:
     const std::unordered_map<int, TextureInfo>& getFragmentTextureInfos() const {
         return _fragmentTextureInfos;
     }
-    const std::unordered_map<UniformLocation, UniformCallback, UniformLocation>& getCallbackUniforms() const {
+    std::unordered_map<UniformLocation, UniformCallback, UniformLocation>& getCallbackUniforms() {
         return _callbackUniforms;
     }
 

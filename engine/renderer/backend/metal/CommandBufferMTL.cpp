@@ -1,6 +1,7 @@
 #include "engine/renderer/backend/metal/CommandBufferMTL.h"
 
 #include "engine/base/Assert.h"
+#include "engine/base/CallIfSet.h"
 #include "engine/renderer/backend/ProgramState.h"
 #include "engine/renderer/backend/metal/BufferMTL.h"
 #include "engine/renderer/backend/metal/BufferManager.h"
@@ -15,6 +16,7 @@
 #include "platform/metal/CommandQueue.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace engine::backend {
 
@@ -240,8 +242,11 @@ void CommandBufferMTL::prepareDrawing() {
 }
 
 void CommandBufferMTL::setUniforms() {
-    for (const auto& [location, callback] : _programState->getCallbackUniforms())
-        callback(_programState, location);
+    // A callback may bind others meanwhile.
+    auto& callbacks = _programState->getCallbackUniforms();
+    const auto locations = std::views::keys(callbacks);
+    for (const UniformLocation& location : std::vector(locations.begin(), locations.end()))
+        callIfSet(callbacks[location], _programState, location);
 
     const auto set = [this](metal::ShaderStage stage, const std::vector<UniformBuffer>& values,
                             const std::shared_ptr<std::vector<char>>& bytes) {

@@ -186,6 +186,7 @@ TEST_F(CommandBufferTest, AsksForAValueThatIsBoundToAName) {
                                       [](ProgramState* drawn, const UniformLocation& location) {
                                           const float blue[] = {0, 0, 1, 1};
                                           drawn->setUniform(location, blue, sizeof blue);
+                                          drawn->setCallbackUniform(location, nullptr); // the value stays
                                       });
             return true;
         }
@@ -196,9 +197,25 @@ TEST_F(CommandBufferTest, AsksForAValueThatIsBoundToAName) {
     Picture picture;
     painter.commands->beginFrame();
     painter.draw(*red);
+    painter.draw(*red);
     painter.commands->captureScreen(picture.receiver());
     painter.commands->endFrame();
     EXPECT_THAT(picture.rows(), ElementsAre("BBBB", "BBBB", "BBBB", "BBBB"));
+}
+
+TEST_F(CommandBufferTest, AsksForEveryValueAlsoWhenOneBindsMore) {
+    int asked = 0;
+    const auto bindMore = [&asked](ProgramState* drawn, const UniformLocation&) {
+        ++asked;
+        for (int location = 2; location < 100; ++location)
+            drawn->setCallbackUniform({location, ShaderStage::VERTEX}, nullptr);
+    };
+    for (int location : {0, 1})
+        red->setCallbackUniform({location, ShaderStage::VERTEX}, bindMore);
+    painter.commands->beginFrame();
+    painter.draw(*red);
+    painter.commands->endFrame();
+    EXPECT_EQ(asked, 2);
 }
 
 TEST_F(CommandBufferTest, KeepsTheRestOfAVertexBufferThatIsUpdatedInParts) {
