@@ -28,11 +28,11 @@ ListenerComponent::~ListenerComponent() {
 }
 
 void ListenerComponent::onTouchesEnded(const std::vector<Touch*>& touches, Event*) {
-    const Held<Node> held(_parent); // and with it this component: the handler may remove the text
+    const Held<ListenerComponent> held(this); // the handler may remove it, or the text that owns it
     const Rect area(Vec2::ZERO, _parent->getContentSize());
     for (Touch* touch : touches) {
         const bool shown =
-            _parent->isRunning() && _parent->isVisible() && ui::Widget::isAncestorsVisible(_parent);
+            _owner && _parent->isRunning() && _parent->isVisible() && ui::Widget::isAncestorsVisible(_parent);
         if (shown && _handler && area.containsPoint(_parent->convertTouchToNodeSpace(touch)))
             _handler(_url);
     }

@@ -2,6 +2,7 @@
 
 #include "engine/scene/LayerColor.h"
 #include "engine/text/Label.h"
+#include "engine/ui/richtext/ListenerComponent.h"
 #include "tests/engine/ui/Pictures.h"
 #include "tests/engine/ui/WidgetStage.h"
 
@@ -138,6 +139,21 @@ TEST_F(RichTextLinkTest, OpensALinkThatCanBeSeen) {
     touches::click({5, 5});
     touches::click({5, 5});
     EXPECT_EQ(heard(), "here");
+}
+
+TEST_F(RichTextLinkTest, ALinkMayEndItself) {
+    const std::string address = "longer than a string without memory of its own";
+    Node* node = Node::create();
+    node->setContentSize({10, 10});
+    scene->addChild(node);
+    node->addComponent(ListenerComponent::create(node, address, [&](const std::string& url) {
+        node->removeComponent(ListenerComponent::COMPONENT_NAME);
+        note(url);
+    }));
+    director.frame();
+    touches::click({5, 5});
+    touches::click({5, 5});
+    EXPECT_EQ(heard(), address);
 }
 
 } // namespace
