@@ -272,22 +272,21 @@ void Director::changeStack(std::int64_t drops, Scene* scene) {
     }
     // A scene that stays on the stack keeps its timers and actions for its return.
     _sendCleanupToScene = _runningScene && !_sceneStack.contains(_runningScene);
-    _nextScene = scene; // even the running one, which starts anew
+    // The running scene starts anew when it is given, and goes on when it only comes to the top again.
     if (scene)
         _sceneStack.pushBack(scene);
     else if (_sceneStack.empty())
         end();
     else if (_sceneStack.back() != _runningScene)
-        _nextScene = _sceneStack.back();
+        scene = _sceneStack.back();
+    _nextScene = scene;
 
-    // They may change the stack themselves, so they are told last. The running scene is left when the next
-    // one takes over.
+    // A scene that runs is left when the next one takes over, by the director or by the transition that shows
+    // it. The others may change the stack themselves, so they are told last.
     for (Scene* leaving : dropped) {
-        if (leaving == _runningScene || _sceneStack.contains(leaving))
+        if (leaving == _runningScene || leaving->isRunning() || _sceneStack.contains(leaving))
             continue;
         leaving->stayForFrame();
-        if (leaving->isRunning())
-            leaving->onExit();
         leaving->cleanup();
     }
 }
@@ -306,6 +305,8 @@ void Director::setNextScene() {
         if (expected && expected != _nextScene && expected->isRunning()) {
             expected->onExitTransitionDidStart();
             expected->onExit();
+            if (!_sceneStack.contains(expected))
+                expected->cleanup();
         }
     }
 

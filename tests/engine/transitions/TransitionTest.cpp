@@ -121,8 +121,11 @@ struct Stage : Scene {
     void cleanup() override {
         life += "cleanup ";
         Scene::cleanup();
+        if (atCleanup)
+            atCleanup();
     }
 
+    std::function<void()> atCleanup;
     std::string life;
     int touches = 0;
 };
@@ -339,6 +342,33 @@ TEST_F(TransitionTest, PoppingAPushedOneReturnsToTheOutgoingScene) {
     expectOnlyRunning(out);
     EXPECT_EQ(out->life, "leaving exit enter arrived ");
     EXPECT_EQ(in->life, "enter leaving exit cleanup ");
+}
+
+TEST_F(TransitionTest, TheOutgoingSceneMayChangeTheStackWhenItExits) {
+    for (const bool returns : {false, true}) {
+        prepare();
+        Scene* transition = TransitionFlipX::create(DURATION, in);
+        returns ? director->pushScene(transition) : director->replaceScene(transition);
+        director.frames(4);
+        out->setOnExitCallback([&] {
+            out->life += "exit ";
+            director->replaceScene(third); // in the place of the scene that is about to take over
+        });
+        if (returns)
+            director->popScene();
+        director.frames(FRAMES_TO_END);
+        expectOnlyRunning(third);
+        EXPECT_EQ(out->life, "leaving exit cleanup ");
+        EXPECT_EQ(in->life, "enter leaving exit cleanup ");
+    }
+}
+
+TEST_F(TransitionTest, TheOutgoingSceneMayChangeTheStackWhenItIsCleanedUp) {
+    begin(make<TransitionFlipX>);
+    out->atCleanup = [&] { director->replaceScene(third); };
+    director.frames(FRAMES_TO_END);
+    expectOnlyRunning(third);
+    EXPECT_EQ(in->life, "enter arrived leaving exit cleanup ");
 }
 
 TEST_F(TransitionTest, OneThatIsDroppedBeforeItRunsCleansUpItsIncomingScene) {
