@@ -189,7 +189,7 @@ void Database_pimpl::markAsMeasured(bool isMeasured) {
 }
 
 bool Database_pimpl::isMeasured() {
-    return getNumber("PRAGMA user_version") == 1;
+    return getNumber("PRAGMA user_version") != 0;
 }
 
 // Failures

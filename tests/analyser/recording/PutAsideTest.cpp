@@ -92,6 +92,14 @@ TEST_F(PutAsideTest, KeepsWhatCannotBeRead) {
     }
 }
 
+TEST_F(PutAsideTest, KeepsWhatIsNotSurelyTheDemos) {
+    record(true);
+    state.liveDatabase->closeDatabase();
+    RecordingFile(path).run("PRAGMA user_version = 120"); // a damaged header
+    record(false);
+    EXPECT_EQ(getKept().size(), 1u);
+}
+
 TEST_F(PutAsideTest, KeepsWhatIsNotOpenedWithItsJournal) {
     record(true);
     state.liveDatabase->closeDatabase();
