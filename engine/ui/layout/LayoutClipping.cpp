@@ -62,23 +62,25 @@ void Layout::visitClipped(Renderer* renderer, const Mat4& parentTransform, std::
     if (flags & (FLAGS_TRANSFORM_DIRTY | FLAGS_CONTENT_SIZE_DIRTY))
         _worldRect.reset();
 
+    StencilClip* stencil = _stencilClip.get(); // a child may take it away
+    if (stencil)
+        stencil->begin(renderer, _modelViewTransform, flags);
+    else
+        _scissorClip.begin(renderer, getClippingRect(), _globalZOrder);
+
+    // In a group, children of every global order are drawn before the clip ends.
     if (!_clipGroup)
         _clipGroup.emplace();
     _clipGroup->init(_globalZOrder);
     renderer->addCommand(&*_clipGroup);
     renderer->pushGroup(_clipGroup->getRenderQueueID());
-
-    if (StencilClip* clip = _stencilClip.get()) { // a child may take it away
-        clip->begin(renderer, _modelViewTransform, flags);
-        ProtectedNode::visit(renderer, parentTransform, flags);
-        clip->end(renderer);
-    } else {
-        _scissorClip.begin(renderer, getClippingRect(), _globalZOrder);
-        ProtectedNode::visit(renderer, parentTransform, flags);
-        _scissorClip.end(renderer);
-    }
-
+    ProtectedNode::visit(renderer, parentTransform, flags);
     renderer->popGroup();
+
+    if (stencil)
+        stencil->end(renderer);
+    else
+        _scissorClip.end(renderer);
 }
 
 } // namespace engine::ui

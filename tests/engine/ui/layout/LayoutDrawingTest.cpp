@@ -50,6 +50,16 @@ TEST_F(LayoutDrawingTest, NestedClipsDrawOnlyWithinBothAndLeaveLaterSiblingsWhol
             }
 }
 
+TEST_F(LayoutDrawingTest, ClipsChildrenOfEveryGlobalOrder) {
+    for (Clipping type : {Clipping::STENCIL, Clipping::SCISSOR})
+        for (float order : {-1, 1}) {
+            Node* root = Node::create();
+            Layout* layout = addClip(root, {1, 0, 2, 1}, type, Color4B::RED);
+            layout->getChildren().front()->setGlobalZOrder(order);
+            EXPECT_EQ(paint(*root, 4, 1), (PixelArt{".RR."})) << "type " << int(type) << ", order " << order;
+        }
+}
+
 TEST(LayoutClipTest, FollowsTheLayoutFromFrameToFrame) {
     PlotWindow window(100, 100);
     for (Clipping type : {Clipping::STENCIL, Clipping::SCISSOR}) {
