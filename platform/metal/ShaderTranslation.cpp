@@ -232,28 +232,35 @@ ShaderTranslation::ShaderTranslation(ShaderStage stage, const std::string& sourc
         {"texture2D", "texture"},
         {"textureCube", "texture"},
     };
-    // GLSL ES leaves these names to the shader.
-    for (const std::string_view name : {"active", "case", "centroid", "common", "filter", "layout",
-                                        "partition", "smooth", "texture", "uint"})
+    // GLSL ES leaves these names to the shader, the output does not.
+    for (const std::string_view name :
+         {"active", "case", "centroid", "common", "filter", "fragmentColor", "layout", "noperspective",
+          "partition", "row_major", "smooth", "texture", "uint"})
         replacements[name] = std::string(name) + '_';
+    std::unordered_map<std::string_view, std::string> variableNames;
     for (const auto* variables : {&inputs, &uniforms, &textures})
         for (const ShaderVariable& variable : *variables)
-            replacements[variable.name] = outputName(stage, variable.name);
+            variableNames[variable.name] = outputName(stage, variable.name);
 
     output = "#version 330 core\n#define TRANSLATED_ES 1\n";
     if (!isVertex)
         output += "out vec4 fragmentColor[1];\n";
     output += "#line 1\n";
     std::string_view previous;
+    bool isInStruct = false;
     for (const std::string_view word : words) {
         // The output has a version of its own, in which the extensions of GLSL ES are built in.
         if (previous == "#" && (word == "version" || word == "extension"))
             output += "pragma ";
-        const bool isSwizzle =
-            previous == "." && word.find_first_not_of("xyzwrgbastpq") == std::string_view::npos;
-        const auto replacement = isSwizzle ? replacements.end() : replacements.find(word);
-        output += replacement == replacements.end() ? word : replacement->second;
-        previous = word;
+        if (word == "struct" || word == "}")
+            isInStruct = word == "struct";
+        // Fields and components may have the name of a variable.
+        const bool isMember = isInStruct || previous == ".";
+        const auto& names = !isMember && variableNames.contains(word) ? variableNames : replacements;
+        const auto name = names.find(word);
+        output += name == names.end() ? word : name->second;
+        if (!std::isspace(static_cast<unsigned char>(word.front())))
+            previous = word;
     }
     output += isVertex ? vertexMain : uniforms.empty() ? fragmentMain : fragmentMainWithUniforms;
 }

@@ -45,11 +45,12 @@ TEST(ShaderTranslationTest, ListsDeclarationsWithTheirPlaces) {
 }
 
 TEST(ShaderTranslationTest, WritesWhatTheGPUCompiles) {
-    const std::string declarations = "struct Light { float shade; }; uniform float r; uniform float shade;";
+    const std::string declarations =
+        "struct Light { float r; float filter; }; uniform float r; uniform float filter;";
     for (const std::string statements : {
-             "vec4 color = vec4(1.0); color.r = r; gl_FragColor = color;",
-             "Light light; light.shade = r; gl_FragColor = vec4(light.shade);",
-             "float smooth = r; gl_FragColor = vec4(smooth);",
+             "vec4 color = vec4(1.0); color. r = r; gl_FragColor = color;",
+             "Light light; light.r = r; light.filter = filter; gl_FragColor = vec4(light.r);",
+             "float smooth = r; float fragmentColor = smooth; gl_FragColor = vec4(fragmentColor);",
              "gl_FragData[0] = vec4(r);",
          }) {
         const ShaderTranslation shader(ShaderStage::Fragment,
