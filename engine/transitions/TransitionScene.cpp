@@ -141,7 +141,7 @@ void TransitionScene::onExit() {
     if (!_director->getWinSize().equals(_winSizeAtEnter))
         _director->setProjection(_director->getProjection());
 
-    // Each of these calls may change the director's next scene, and the director leaves what it drops.
+    // Each of these calls may change the director's next scene.
     if (_outScene->isRunning())
         _outScene->onExit();
     if (isHandingOver() && _inScene->isRunning())
